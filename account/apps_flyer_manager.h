@@ -33,7 +33,8 @@ class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
   void Initialize();
   // Does nothing if the service has not started or the name is empty.
   void SendAFEvent(const std::string& EventName, const StringMap<std::string>& EventValues = {});
-  // Sends the event only once on each device. `key` is the device setting that stores whether the event was sent.
+  // Sends the event only once on each device. `key` is the device setting that stores whether the event was sent. If
+  // the service has not started, the event is lost.
   void SendAFEventOnce(
       const std::string& key, const std::string& EventName, const StringMap<std::string>& EventValues = {});
   void SetDeepLinkActionType(const std::string& DeepLinkValue);

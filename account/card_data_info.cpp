@@ -6,6 +6,9 @@
 
 using namespace TBL;
 
+// The value of NowCardCount and NextCardLevelCount if there is no further upgrade.
+static constexpr int NoUpgrade = -1;
+
 void CardDataInfo::SetCardData(int id, int count, int level) {
   const auto card = CARDDATA_TABLE::FindById(id);
   CardType = card->CardType;
@@ -20,7 +23,7 @@ void CardDataInfo::SetCardData(int id, int count, int level) {
 
 void CardDataInfo::CardDataRefresh() {
   Level = std::max(Level, StartLevel);
-  NowCardCount = NextCardLevelCount = -1;
+  NowCardCount = NextCardLevelCount = NoUpgrade;
   if (Level >= VeltraneApp::Instance().GetGameConstantDataIntValue("MaxLevel")) return;
   const auto next_upgrade = CARDUPGRADEDATA_TABLE::FindById(UpgradeKey(CardRating, Level));
   if (!next_upgrade) return;
@@ -36,7 +39,8 @@ void CardDataInfo::CardDataRefresh() {
 }
 
 bool CardDataInfo::IsEnableLevelup() const {
-  return CardCount > 0 && NowCardCount != -1 && NextCardLevelCount != -1 && NowCardCount >= NextCardLevelCount;
+  const bool has_upgrade = NowCardCount != NoUpgrade && NextCardLevelCount != NoUpgrade;
+  return CardCount > 0 && has_upgrade && NowCardCount >= NextCardLevelCount;
 }
 
 float CardDataInfo::Progress() const {

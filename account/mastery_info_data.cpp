@@ -7,10 +7,11 @@ void MasteryDeckInfoData::AddUserMasteryInfo(int id, int level, bool is_level_up
 }
 
 List<Shared<MasteryDeckInfoData>> MasteryDeckInfoData::NewPresets() {
+  constexpr int PresetCount = 6, MasteryCount = 9;
   List<Shared<MasteryDeckInfoData>> presets;
-  for (int deck = 0; deck <= 5; ++deck) {
+  for (int deck = 0; deck < PresetCount; ++deck) {
     auto& preset = presets.emplace_back(std::make_shared<MasteryDeckInfoData>(deck));
-    for (int id = 1; id <= 9; ++id) preset->infoList.push_back(std::make_shared<MasteryInfoData>(id));
+    for (int id = 1; id <= MasteryCount; ++id) preset->infoList.push_back(std::make_shared<MasteryInfoData>(id));
   }
   return presets;
 }

@@ -88,6 +88,7 @@ void UserInfoManager::AddUserItem(int ItemID, int ItemCount) {
   const auto item = ITEMDATA_TABLE::FindById(ItemID);
   if (!item) return;
   if (int* amount = AmountOf(*this, item->ItemType)) *amount = ClampedSum(*amount, ItemCount);
+  // The line above has already added gold, jewels and trophies. Their cases only report the change.
   switch (item->ItemType) {
     case UserItemType::Gold: ReportCurrency("gold", ItemCount); break;
     case UserItemType::Cash:

@@ -14,6 +14,7 @@ using TBL::MAZEMAPDATA_TABLE;
 
 // The type of the item if it is a ticket, otherwise None.
 static UserItemType TicketType(int item_id) {
+  if (item_id <= 0) return UserItemType::None;
   const auto row = TBL::ITEMDATA_TABLE::FindById(item_id);
   switch (const UserItemType type = row ? row->ItemType : UserItemType::None) {
     case UserItemType::PVPTicket:
@@ -22,7 +23,7 @@ static UserItemType TicketType(int item_id) {
     case UserItemType::AIEventModeTicket:
     case UserItemType::RandomDeckModeTicket:
     case UserItemType::DeathMatchModeTicket:
-    case UserItemType::MirrorModeTicket: return item_id > 0 ? type : UserItemType::None;
+    case UserItemType::MirrorModeTicket: return type;
     default: return UserItemType::None;
   }
 }

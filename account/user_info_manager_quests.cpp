@@ -157,8 +157,8 @@ int UserInfoManager::GetGuideMissionRewardCount() const {
     return MissionAllClear ? 0 : 1;  // the reward for the whole mission; MissionAllClear means that it was taken, too
   const auto can_take_reward = [&](const auto& step) {
     if (step->isGetReward) return false;
-    // All steps before the current one (ActiveSubMission) are complete. `row` is null for them.
-    const auto row = step == ActiveSubMission ? TBL::SUBMISSIONDATA_TABLE::FindById(step->subMissionID) : nullptr;
+    if (step != ActiveSubMission) return true;  // all steps before the current one are complete
+    const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(step->subMissionID);
     return !row || step->completeCount >= row->MissionCount;
   };
   return static_cast<int>(std::ranges::count_if(subMissionList, can_take_reward));

@@ -40,8 +40,11 @@ bool UserInfoManager::IsClassProgressReceivedReward(int RewardID) const {
 int UserInfoManager::GetClassProgressRedDotCount(int& RewardItemID) const {
   int count = 0;
   RewardItemID = 0;
-  for (const auto& reward : TBL::ReachedClassRewards(m_iClass, m_iTrophy))
-    if (!IsClassProgressReceivedReward(reward->ID) && ++count == 1) RewardItemID = reward->RewardID;
+  for (const auto& reward : TBL::ReachedClassRewards(m_iClass, m_iTrophy)) {
+    if (IsClassProgressReceivedReward(reward->ID)) continue;
+    if (count == 0) RewardItemID = reward->RewardID;
+    ++count;
+  }
   return count;
 }
 
@@ -93,6 +96,7 @@ void UserInfoManager::SetAttendanceCheckRewardComplete(AttendanceCheckType type)
   if (entry != DicUserAttendanceCheckInfo.end()) entry->second->CompleteReward();
 }
 
+// Returns the first board with a reward that can be taken or, for CheckInfo, the first board after PrevShowOrder.
 Shared<AttendanceCheckInfo> UserInfoManager::GetNextAttendanceCheckRewardInfo(
     AttendanceOpenType UIOpenType, int PrevShowOrder) const {
   using enum AttendanceCheckType;

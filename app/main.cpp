@@ -59,9 +59,10 @@ T ParseNumber(std::string_view text, T min, T max) {
 
 // Parses two numbers with a separator between them, such as "1080x1920".
 std::pair<int, int> ParseTwoNumbers(std::string_view text, char separator, int min, int max) {
-  const size_t first_end = std::min(text.find(separator), text.size());
-  const size_t second_start = std::min(first_end + 1, text.size());
-  return {ParseNumber(text.substr(0, first_end), min, max), ParseNumber(text.substr(second_start), min, max)};
+  const size_t first_end = text.find(separator);
+  // Without a separator, the second text is empty, and ParseNumber throws.
+  const std::string_view second = first_end == text.npos ? "" : text.substr(first_end + 1);
+  return {ParseNumber(text.substr(0, first_end), min, max), ParseNumber(second, min, max)};
 }
 
 Options ParseOptions(const std::vector<std::string>& arguments) {

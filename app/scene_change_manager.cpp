@@ -91,7 +91,7 @@ static void ClosePages() {
   // the next scene.
   TutorialAgent::Reset();
   if (TooltipManager::IsInstancing() && TooltipManager::Instance().IsShown())
-    TooltipManager::Instance().CheckTooltip = true;
+    TooltipManager::Instance().CheckTooltip = true;  // closes the tooltip
 }
 
 static void StopMotionsAndUnloadAssets() {

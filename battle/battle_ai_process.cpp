@@ -128,7 +128,7 @@ void BattleAIProcess::ChooseTarget() {
   constexpr float LongestChase = 5;  // seconds
   if (m_TargetCharacter && m_fChangeTargetTime >= LongestChase) {
     m_fChangeTargetTime = 0;
-  } else if (m_TargetCharacter && m_TargetCharacter->IsEnableApplyBattleAction(true)) {
+  } else if (m_TargetCharacter && m_TargetCharacter->IsEnableApplyBattleAction(/*CheckHide=*/true)) {
     return;
   }
   m_TargetCharacter = Fight::Instance().FindEnemyCharacter(m_pkBattleCharacter);
@@ -155,8 +155,8 @@ void BattleAIProcess::Wait() {
 void BattleAIProcess::Approach(bool has_arrived) {
   BattleCharacter& self = *m_pkBattleCharacter;
   const GridManager& grid = GridManager::Instance();
-  const List<int>& path = self.MovingPathList;
-  if (has_arrived && !path.empty()) {
+  if (has_arrived && !self.MovingPathList.empty()) {
+    const List<int>& path = self.MovingPathList;
     ++self.MovingPathIndex;
     if (self.MovingPathIndex < std::ssize(path) - 1 && path.back() == m_TargetCharacter->CurrentGridIndex &&
         grid.IsEmptyGridCell(path[self.MovingPathIndex])) {
@@ -166,10 +166,10 @@ void BattleAIProcess::Approach(bool has_arrived) {
   }
   self.ResetMovingPathInfo();
   self.MovingPathList = grid.GetFindPath(self.CurrentGridIndex, m_TargetCharacter->CurrentGridIndex);
-  if (path.empty()) {
+  if (self.MovingPathList.empty()) {
     HandleBlockedPath();
   } else {
-    TryWalkTo(path[0]);
+    TryWalkTo(self.MovingPathList[0]);
   }
 }
 
@@ -260,7 +260,7 @@ void BattleAIProcess::ProcessAttackAction(float fDeltaTime) {
   if (!std::exchange(m_bDoAttack, true)) Hit();
   if (m_fCurrentAttackTime < m_fAttackTotalTime) return;
   ResetAttack();
-  if (!m_TargetCharacter || !m_TargetCharacter->IsEnableApplyBattleAction(true)) {
+  if (!m_TargetCharacter || !m_TargetCharacter->IsEnableApplyBattleAction(/*CheckHide=*/true)) {
     m_TargetCharacter = nullptr;
     Wait();
     return;
@@ -323,7 +323,7 @@ void BattleAIProcess::Hit() {
   }
   target->SetTakeDamage(damage, &self, critical,
       m_bApplySpecialAttack ? CharacterDamageType::SpecialAttack : CharacterDamageType::None,
-      BattleCharacter::UnchangedSP, false);
+      BattleCharacter::UnchangedSP, /*bIsBuffDamage=*/false);
   self.SetSP(self.GetIncreaseAfterSP(skill_points));
   if (auto chain = ProcessChainLightingAttack(target, damage)) m_BattleProjectTile.ShotChain(&self, *chain);
 }

@@ -90,7 +90,7 @@ Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharact
   const Fight& battle = Fight::Instance();
   int index = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));
   for (const Unit& unit : battle.m_listCharacterInfo) {
-    if (!unit || unit->Enemy == character->Enemy || !unit->IsEnableApplyBattleAction(true)) continue;
+    if (!unit || unit->Enemy == character->Enemy || !unit->IsEnableApplyBattleAction(/*CheckHide=*/true)) continue;
     if (index == 0) return unit;
     --index;
   }
@@ -138,7 +138,7 @@ Ref<BattleCharacter> BattleAIProcess::FindEnableAttackNearEnemyCharacter(Ref<Bat
   Unit found;
   for (const Unit& unit : Fight::Instance().m_listCharacterInfo) {
     if (!unit || unit->Enemy == character->Enemy || unit->m_bProcessTeleportBuff || unit->m_bProcessJumpBuff ||
-        !unit->IsEnableApplyBattleAction(true))
+        !unit->IsEnableApplyBattleAction(/*CheckHide=*/true))
       continue;
     const bool is_better = !found || (wants_farthest ? distance_to(*unit) > distance_to(*found)
                                                      : distance_to(*unit) < distance_to(*found));

@@ -14,7 +14,7 @@ List<int> BattleCharacter::SetApplySupportCard() {
   const auto give = [&](const List<int>& buffs) {
     for (const int id : buffs)
       if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) {
-        TakeBuff(id, buff->ApplyValue, true);
+        TakeBuff(id, buff->ApplyValue, /*bTake=*/true);
         given_buffs.push_back(id);
       }
   };
@@ -109,7 +109,8 @@ void BattleCharacter::Walk(float elapsed) {
     if (here != -1 && here != CurrentGridIndex && here == grid.GetGridIndex(MovingPosition)) OccupyCell(here);
   }
   const float step = std::min(MovingDistance * elapsed / cell_time, engine::Length(remaining));
-  SetWorldPosition(object(), MovingPosition - remaining + engine::Normalized(remaining) * step);
+  const Vector3 position = MovingPosition - remaining;
+  SetWorldPosition(object(), position + engine::Normalized(remaining) * step);
 }
 
 void BattleCharacter::Arrive() {

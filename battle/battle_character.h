@@ -278,6 +278,8 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
 
   // ---- effects of a hit ----
   void ApplyDamage(int damage, Ref<BattleCharacter> attacker, bool is_skill);
+  // Called after a hit. The attacker may steal life, and this unit gains skill points, falls into a coma or dies.
+  void CalculateConsequences(int damage, int previous_hp, Ref<BattleCharacter> attacker, bool is_skill);
   void RecordDamage(int damage, Ref<BattleCharacter> attacker, bool is_skill) const;
   void StealLife(E_BUFFTYPE buff_type, int damage);
   void UseBerserkerBuffAtLowHP();

@@ -10,6 +10,8 @@ using namespace NetworkVeltrane;
 
 using enum E_BUFFTYPE;
 
+static constexpr int Amount = 1;  // the ValueType of buffs whose value is an amount and not a fraction
+
 ApplyBuffInfo::ApplyBuffInfo(const TBL::BUFFDATA& row)
     : m_iBuffID(row.ID),
       m_eBuffType(row.BuffType),
@@ -80,7 +82,7 @@ float BattleCharacter::GetApplyBuffValue(E_BUFFTYPE eBuffType, float fOriginValu
   float sum = 0;
   for (const auto& buff : m_ApplyBuffList)
     if (buff->m_eBuffType == eBuffType && !buff->m_bExpired)
-      sum += buff->m_fApplyValue * (buff->m_iValueType == 1 ? 1 : std::max(fOriginValue, 0.f));
+      sum += buff->m_fApplyValue * (buff->m_iValueType == Amount ? 1 : std::max(fOriginValue, 0.f));
   return sum;
 }
 
@@ -110,7 +112,7 @@ void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
   Report<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, true, iBuffID, fBuffValue);
   if (row->BuffType == AttackDamageUp) {
     const float attack = m_arrOriginStat[static_cast<size_t>(CharacterStat::AttackDamage)];
-    ShowAttackBuff(static_cast<int>(fBuffValue * (row->ValueType == 1 ? 1 : attack)));
+    ShowAttackBuff(static_cast<int>(fBuffValue * (row->ValueType == Amount ? 1 : attack)));
   }
   if (row->BuffType == Stun) {
     onStun = true;
@@ -135,7 +137,7 @@ void BattleCharacter::AddApplyBuff(int iBuffID) {
   if (rule == E_REITERATIONTYPE::OneApply) m_OneApplyBuffList.push_back(row->BuffType);
   const auto buff = std::make_shared<ApplyBuffInfo>(*row);
   m_ApplyBuffList.push_back(buff);
-  UpdateApplyBuffInfo(*buff, 0, true);
+  UpdateApplyBuffInfo(*buff, /*fPrevValue=*/0, /*bAdd=*/true);
 }
 
 // Changes an existing buff instead of adding a second one of the same type. The reiteration type of the existing buff
@@ -160,7 +162,7 @@ void BattleCharacter::MergeBuff(ApplyBuffInfo& existing, const TBL::BUFFDATA& ad
   }
   // TakeBuff has already shown the visual effect of `added`, but the effect of `existing` is enough for both buffs.
   if (existing.m_iBuffID != added.ID) ReturnBuffEffect(added.ID);
-  if (existing.m_fApplyValue != previous_value) UpdateApplyBuffInfo(existing, previous_value, true);
+  if (existing.m_fApplyValue != previous_value) UpdateApplyBuffInfo(existing, previous_value, /*bAdd=*/true);
 }
 
 // ---- effects on the unit ----
@@ -199,20 +201,21 @@ void BattleCharacter::UpdateApplyBuffInfo(const ApplyBuffInfo& buff, float fPrev
     case Shield: ChangeShield(shield_with_mastery(new_value) - shield_with_mastery(old_value)); break;
     case OppositeGenderAttackSpeedUp:
       if (const float count = opposite_count(); count >= 1) {
-        RefreshCharacterStatBuff(CharacterStat::AttackSpeed, old_value * count, new_value * count, 1);
+        RefreshCharacterStatBuff(CharacterStat::AttackSpeed, old_value * count, new_value * count, Amount);
         UpdateAttackSpeed();
       }
       break;
     case OppositeGenderHpUp:
       if (const float count = opposite_count(); count >= 1)
-        RefreshCharacterStatBuff(CharacterStat::MaxHP, truncated(old_value) * count, truncated(new_value) * count, 1);
+        RefreshCharacterStatBuff(
+            CharacterStat::MaxHP, truncated(old_value) * count, truncated(new_value) * count, Amount);
       break;
     default: break;
   }
 }
 
 void BattleCharacter::ChangeShield(int change) {
-  RefreshCharacterHP(HP, MaxHP, ShieldHP + change, false);
+  RefreshCharacterHP(HP, MaxHP, ShieldHP + change, /*update_tick_marks=*/false);
   Report<S2C_Battle_Zone_Character_Shield>(CharacterID, ShieldHP);
 }
 
@@ -246,13 +249,17 @@ void BattleCharacter::ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDelt
 void BattleCharacter::RepeatEffect(E_BUFFTYPE type, float value) {
   const auto deal_skill_damage = [](BattleCharacter& victim, float damage, CharacterDamageType damage_type) {
     if (std::isfinite(damage) && damage > 0)
-      victim.SetTakeSkillDamage(static_cast<int>(damage), nullptr, 0, 0, damage_type, false, UnchangedSP);
+      victim.SetTakeSkillDamage(static_cast<int>(damage), nullptr, /*iSkillID=*/0, /*lag=*/0, damage_type,
+          /*bIsCellSkill=*/false, UnchangedSP);
   };
   const float max_hp = GetCharacterStatValue(CharacterStat::MaxHP);
   const int max_sp = static_cast<int>(GetCharacterStatValue(CharacterStat::MaxSP)), amount = static_cast<int>(value);
   switch (type) {
-    case Burn: SetTakeDamage(amount, nullptr, false, CharacterDamageType::None, UnchangedSP, true); break;
-    case Heal: SetTakeHP(CharacterHealType::Buff, amount, this, 0, 0); break;
+    case Burn:
+      SetTakeDamage(
+          amount, nullptr, /*bCritical=*/false, CharacterDamageType::None, UnchangedSP, /*bIsBuffDamage=*/true);
+      break;
+    case Heal: SetTakeHP(CharacterHealType::Buff, amount, this, /*iSkillOrBuffID=*/0, /*lag=*/0); break;
     case RecoverySP:
       if (max_sp > 0) SetSP(std::min(max_sp, SP + amount));
       break;
@@ -262,7 +269,7 @@ void BattleCharacter::RepeatEffect(E_BUFFTYPE type, float value) {
       break;
     case AttackEnemyAroundX1:
       for (const auto& unit : List<Ref<BattleCharacter>>(Fight::Instance().m_listCharacterInfo))
-        if (unit->Enemy != Enemy && unit->IsEnableApplyBattleAction(false) &&
+        if (unit->Enemy != Enemy && unit->IsEnableApplyBattleAction(/*CheckHide=*/false) &&
             GridManager::Instance().CheckIncludeRange(CurrentGridIndex, unit->CurrentGridIndex, 1))
           deal_skill_damage(*unit, value, CharacterDamageType::ButterflyAttack);
       break;
@@ -286,7 +293,7 @@ void BattleCharacter::DeleteApplyBuff(int iBuffID) {
   const Shared<ApplyBuffInfo> buff = *found;
   Report<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, false, iBuffID, 0.f);
   all.erase(found);
-  UpdateApplyBuffInfo(*buff, buff->m_fApplyValue, false);
+  UpdateApplyBuffInfo(*buff, buff->m_fApplyValue, /*bAdd=*/false);
   List<int> processed;
   for (const int action : buff->m_ExpiredActionList) {
     if (std::ranges::count(processed, action)) continue;

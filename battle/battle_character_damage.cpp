@@ -47,16 +47,16 @@ void BattleCharacter::SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCh
     return;
   if (sp >= 0) SetSP(sp);
   const bool uses_pve_rules = Fight::UsesPveRules();
-  const int damage = uses_pve_rules ? ProcessDamage(iDamage, false) : iDamage;
+  const int damage = uses_pve_rules ? ProcessDamage(iDamage, /*bSkillDamage=*/false) : iDamage;
   Report<S2C_Battle_Zone_Character_Damage>(
       CharacterID, damage, AttackerCharacter ? AttackerCharacter->CharacterID : 0, bCritical, damageType, UnchangedSP);
   if (uses_pve_rules && AttackerCharacter) {
     const float reflected = GetApplyBuffValue(E_BUFFTYPE::ReflectionDamage, static_cast<float>(damage));
     if (reflected > 0)
-      AttackerCharacter->SetTakeDamage(
-          static_cast<int>(reflected), nullptr, false, CharacterDamageType::None, UnchangedSP, false);
+      AttackerCharacter->SetTakeDamage(static_cast<int>(reflected), nullptr, /*bCritical=*/false,
+          CharacterDamageType::None, UnchangedSP, /*bIsBuffDamage=*/false);
   }
-  ApplyDamage(damage, AttackerCharacter, false);
+  ApplyDamage(damage, AttackerCharacter, /*is_skill=*/false);
   ShowDamage(damage, AttackerCharacter ? AttackerCharacter : Target, bCritical, damageType);
 }
 
@@ -65,7 +65,7 @@ void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> Attac
   if (!Live) return;
   if (sp >= 0) SetSP(sp);
   const bool decides = Fight::Instance().IsFightCalculatedHere();
-  const int damage = decides ? ProcessDamage(iDamage, true) : iDamage;
+  const int damage = decides ? ProcessDamage(iDamage, /*bSkillDamage=*/true) : iDamage;
   Report<S2C_Battle_Zone_Character_SkillDamage>(CharacterID, AttackerCharacter ? AttackerCharacter->CharacterID : 0,
       damage, iSkillID, damageType, bIsCellSkill, UnchangedSP);
   BattleAIProcess& ai = m_pkBattleAIProcess;
@@ -74,7 +74,7 @@ void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> Attac
     ai.m_TargetCharacter = AttackerCharacter;
     SetWait(CurrentGridIndex);
   }
-  ApplyDamage(damage, AttackerCharacter, true);
+  ApplyDamage(damage, AttackerCharacter, /*is_skill=*/true);
   if (lag <= LongestLag)
     ShowSkillDamage(damage, AttackerCharacter ? AttackerCharacter : Target, bIsCellSkill, damageType);
 }
@@ -82,21 +82,19 @@ void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> Attac
 void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, bool is_skill) {
   const int previous_hp = HP;
   RecordDamage(damage, attacker, is_skill);
-  if (ShieldHP < 1) {
-    HP -= damage;
-  } else {
-    ShieldHP -= damage;
-    if (ShieldHP < 1) {
-      HP += ShieldHP;  // ShieldHP is now 0, or minus the damage that the shield did not absorb
-      ShieldHP = 0;
-      if (Fight::UsesPveRules()) RemoveBuff(GetApplyBuffID(E_BUFFTYPE::Shield));
-    }
-  }
-  RefreshCharacterHP(HP, MaxHP, ShieldHP, false);
+  const bool had_shield = ShieldHP > 0;
+  const int absorbed = had_shield ? std::min(damage, ShieldHP) : 0;
+  ShieldHP -= absorbed;
+  HP -= damage - absorbed;
+  if (had_shield && ShieldHP == 0 && Fight::UsesPveRules()) RemoveBuff(GetApplyBuffID(E_BUFFTYPE::Shield));
+  RefreshCharacterHP(HP, MaxHP, ShieldHP, /*update_tick_marks=*/false);
   Fight& battle = Fight::Instance();
-  if (Fight::UsesPveRules() && BossMonster) battle.UpdateBossMonsterHP(previous_hp - HP, false);
-  if (!battle.IsFightCalculatedHere()) return;  // the server sends the consequences, such as the unit's death
+  if (Fight::UsesPveRules() && BossMonster) battle.UpdateBossMonsterHP(previous_hp - HP, /*IsRoundResultUpdate=*/false);
+  // If the server calculates the fight, it sends the consequences, such as the unit's death.
+  if (battle.IsFightCalculatedHere()) CalculateConsequences(damage, previous_hp, attacker, is_skill);
+}
 
+void BattleCharacter::CalculateConsequences(int damage, int previous_hp, Ref<BattleCharacter> attacker, bool is_skill) {
   const bool survives = HP > 0;
   if (attacker)
     attacker->StealLife(
@@ -110,7 +108,7 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
   } else {
     if (is_skill && attacker && attacker->CheckApplyBuff(E_BUFFTYPE::SetFullSPWhenKillBySkill))
       attacker->SetSP(static_cast<int>(attacker->GetCharacterStatValue(CharacterStat::MaxSP)));
-    Die(false);
+    Die(/*is_suicide=*/false);
   }
 }
 
@@ -141,7 +139,7 @@ void BattleCharacter::RecordDamage(int damage, Ref<BattleCharacter> attacker, bo
 
 void BattleCharacter::StealLife(E_BUFFTYPE buff_type, int damage) {
   const float stolen = GetApplyBuffValue(buff_type, static_cast<float>(damage));
-  if (stolen > 0) SetTakeHP(CharacterHealType::Buff, Rounded(stolen), this, 0, 0);
+  if (stolen > 0) SetTakeHP(CharacterHealType::Buff, Rounded(stolen), this, /*iSkillOrBuffID=*/0, /*lag=*/0);
 }
 
 // If the unit has a BerserkerByHP buff, and its health has fallen to the buff's threshold, replaces this buff with the
@@ -151,7 +149,7 @@ void BattleCharacter::UseBerserkerBuffAtLowHP() {
   if (threshold <= 0 || static_cast<int>(threshold) < HP) return;
   const Shared<ApplyBuffInfo> buff = GetApplyBuffInfo(E_BUFFTYPE::BerserkerByHP);
   for (const int id : List<int>(buff->m_TargetBuffList))
-    if (const auto row = TBL::BUFFDATA_TABLE::FindById(id)) TakeBuff(id, row->ApplyValue, true);
+    if (const auto row = TBL::BUFFDATA_TABLE::FindById(id)) TakeBuff(id, row->ApplyValue, /*bTake=*/true);
   RemoveBuff(buff->m_iBuffID);
 }
 
@@ -177,16 +175,16 @@ void BattleCharacter::SetComa(float fRevivalTime, int iRevivalHP, int iBuffID) {
   if (!Live || (uses_pve_rules && revival.IsEnableRevivalProcess())) return;
   Report<S2C_Battle_Zone_Character_Coma>(CharacterID, fRevivalTime, iRevivalHP, iBuffID);
   if (uses_pve_rules)
-    revival.SetEnableRevivalProcess(true, CharacterID, fRevivalTime, iRevivalHP, iBuffID);
+    revival.SetEnableRevivalProcess(/*bEnable=*/true, CharacterID, fRevivalTime, iRevivalHP, iBuffID);
   else
-    RefreshCharacterHP(0, MaxHP, ShieldHP, false);
+    RefreshCharacterHP(0, MaxHP, ShieldHP, /*update_tick_marks=*/false);
   ChangeCharacterState(CharacterState::COMA);
 }
 
 // ---- shield and healing ----
 
 void BattleCharacter::SetShield(int iShieldHP) {
-  if (Live && State != CharacterState::COMA) RefreshCharacterHP(HP, MaxHP, iShieldHP, false);
+  if (Live && State != CharacterState::COMA) RefreshCharacterHP(HP, MaxHP, iShieldHP, /*update_tick_marks=*/false);
 }
 
 void BattleCharacter::SetTakeHP(
@@ -200,7 +198,8 @@ void BattleCharacter::SetTakeHP(
   Report<S2C_Battle_Zone_Character_TakeHP>(
       eHealType, CharacterID, iHP, HealerCharacter ? HealerCharacter->CharacterID : 0, iSkillOrBuffID);
   const int previous_hp = HP;
-  RefreshCharacterHP(ClampedSum(HP, iHP), MaxHP, ShieldHP, false);
-  if (uses_pve_rules && BossMonster) Fight::Instance().UpdateBossMonsterHP(previous_hp - HP, false);
+  RefreshCharacterHP(ClampedSum(HP, iHP), MaxHP, ShieldHP, /*update_tick_marks=*/false);
+  if (uses_pve_rules && BossMonster)
+    Fight::Instance().UpdateBossMonsterHP(previous_hp - HP, /*IsRoundResultUpdate=*/false);
   if (lag <= LongestLag) ShowHeal(iHP, HealerCharacter ? HealerCharacter : Target, eHealType);
 }

@@ -5,7 +5,12 @@
 
 using namespace NetworkVeltrane;
 
+// Returns (0, 0, 0) if there is no such cell.
 static Vector3 PositionOf(int cell) { return GridManager::Instance().GetBattleZoneCellPosition(cell); }
+static bool Exists(int cell) { return PositionOf(cell) != Vector3(); }
+
+// Whether this program calculates what happens at the end of a dash or push. If not, the server sends it.
+static bool CalculatesEndOfMovement() { return Fight::UsesPveRules() || Fight::IsTutorial(); }
 
 // ---- jumps and drags ----
 
@@ -17,7 +22,7 @@ Vector3 BattleCharacter::GetPointOnBezierCurve(
 }
 
 void BattleCharacter::SetJump(int jumpIndex, float fJumpDurationTime) {
-  if (!Live || State == CharacterState::COMA || PositionOf(jumpIndex) == Vector3()) return;
+  if (!Live || State == CharacterState::COMA || !Exists(jumpIndex)) return;
   Report<S2C_Battle_Zone_Character_Jump>(CharacterID, jumpIndex, CurrentGridIndex, fJumpDurationTime);
   SetJump(PositionOf(jumpIndex), fJumpDurationTime);
 }
@@ -30,7 +35,7 @@ void BattleCharacter::SetJump(Vector3 JumpPos, float fJumpDurationTime) {
 }
 
 void BattleCharacter::SetDragMove(int DragIndex, float fDragMoveDurationTime) {
-  if (!Live || State == CharacterState::COMA || PositionOf(DragIndex) == Vector3()) return;
+  if (!Live || State == CharacterState::COMA || !Exists(DragIndex)) return;
   Report<S2C_Battle_Zone_Character_Drag>(CharacterID, DragIndex, CurrentGridIndex, fDragMoveDurationTime);
   SetDragMove(PositionOf(DragIndex), fDragMoveDurationTime);
 }
@@ -105,7 +110,7 @@ void BattleCharacter::ProcessCharacterDashAction(float elapsed) {
     return;
   }
   SetWorldPosition(object(), m_vecDashPosition);
-  if (Fight::UsesPveRules() || Fight::IsTutorial())
+  if (CalculatesEndOfMovement())
     m_pkBattleAIProcess.m_BattleSkill.ProcessDashFinish();
   else
     SetCharacterMove(m_iDashAfterPositionIndex);
@@ -141,7 +146,7 @@ void BattleCharacter::AdvancePush(float elapsed) {
     return;
   }
   SetWorldPosition(object(), push.m_vecPushEndPosition);
-  if (Fight::UsesPveRules() || Fight::IsTutorial())
+  if (CalculatesEndOfMovement())
     FinishPush();
   else
     SetCharacterMove(push.m_iPushEndPositionIndex);
@@ -152,7 +157,8 @@ void BattleCharacter::FinishPush() {
   const PushEndInfo push = CharacterPushEndInfo;
   const Ref<BattleCharacter> attacker = Fight::Instance().GetCharacter(push.m_iPushEndAttackerID);
   if (push.m_iPushEndAfterDamage > 0)
-    SetTakeSkillDamage(push.m_iPushEndAfterDamage, attacker, 0, 0, CharacterDamageType::None, false, UnchangedSP);
+    SetTakeSkillDamage(push.m_iPushEndAfterDamage, attacker, /*iSkillID=*/0, /*lag=*/0, CharacterDamageType::None,
+        /*bIsCellSkill=*/false, UnchangedSP);
   if (!Live) return;
   GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);
   Land(push.m_iPushEndPositionIndex);

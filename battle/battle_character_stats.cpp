@@ -26,18 +26,19 @@ void BattleCharacter::RefreshCharacterStatBuff(CharacterStat eStat, float fPrevV
 
 void BattleCharacter::UpdateAttackSpeed() {
   BattleAIProcess& ai = m_pkBattleAIProcess;
-  const bool uses_pve_rules = Fight::UsesPveRules();
-  if (uses_pve_rules && (ai.m_fDefaultAttackTotalTime == 0 || ai.m_fDefaultAttackActiveTime == 0)) return;
   constexpr auto Speed = static_cast<size_t>(CharacterStat::AttackSpeed);
   const float factor = std::clamp(m_arrExtendStat[Speed], -0.7f, 2.f) + m_arrOriginStat[Speed];
-  if (uses_pve_rules) {
-    const auto scaled = [factor](float time) { return std::floor(time / factor * 100) / 100; };
-    const float previous_time = std::exchange(ai.m_fAttackTotalTime, scaled(ai.m_fDefaultAttackTotalTime));
-    ai.m_fAttackActiveTime = scaled(ai.m_fDefaultAttackActiveTime);
-    // Keeps the completed fraction of the current attack, so that only the rest becomes longer or shorter.
-    if (previous_time > 0) ai.m_fCurrentAttackTime *= ai.m_fAttackTotalTime / previous_time;
+  if (!Fight::UsesPveRules()) {
+    SetAttackAnimationSpeed(std::min(factor, 3.f));
+    return;
   }
-  SetAttackAnimationSpeed(uses_pve_rules ? factor : std::min(factor, 3.f));
+  if (ai.m_fDefaultAttackTotalTime == 0 || ai.m_fDefaultAttackActiveTime == 0) return;
+  const auto scaled = [factor](float time) { return std::floor(time / factor * 100) / 100; };
+  const float previous_time = std::exchange(ai.m_fAttackTotalTime, scaled(ai.m_fDefaultAttackTotalTime));
+  ai.m_fAttackActiveTime = scaled(ai.m_fDefaultAttackActiveTime);
+  // Keeps the completed fraction of the current attack, so that only the rest becomes longer or shorter.
+  if (previous_time > 0) ai.m_fCurrentAttackTime *= ai.m_fAttackTotalTime / previous_time;
+  SetAttackAnimationSpeed(factor);
 }
 
 int BattleCharacter::CountOppositeGenderInTeam() const {

@@ -14,15 +14,17 @@ void BattleCharacter::ProcessBattleAction(int iActionID) {
   for (const Ref<BattleCharacter>& unit : targets)
     if (unit) unit->ApplyAction(*action, *this);
   if (action->ActionType != E_ACTIONTYPE::SuicideBombing || !Live) return;
+  // This unit has blown itself up, so it dies. If it has a Revival buff, it falls into a coma instead.
   if (!CheckApplyBuff(E_BUFFTYPE::Revival)) {
-    Die(true);
+    Die(/*is_suicide=*/true);
     return;
   }
   if (ShieldHP > 0) RemoveBuff(GetApplyBuffID(E_BUFFTYPE::Shield));
-  RefreshCharacterHP(0, MaxHP, 0, false);
+  RefreshCharacterHP(0, MaxHP, 0, /*update_tick_marks=*/false);
   FallIntoComa();
 }
 
+// Applies an action of the unit `actor` to this unit.
 void BattleCharacter::ApplyAction(const TBL::ACTIONDATA& action, BattleCharacter& actor) {
   BattleAIProcess& ai = m_pkBattleAIProcess;
   const auto sp_after_hit = [this] {
@@ -30,17 +32,20 @@ void BattleCharacter::ApplyAction(const TBL::ACTIONDATA& action, BattleCharacter
   };
   const auto take_buff = [&] {
     const auto buff = action.ActionID > 0 ? TBL::BUFFDATA_TABLE::FindById(action.ActionID) : nullptr;
-    if (buff) TakeBuff(action.ActionID, buff->ApplyValue, true);
+    if (buff) TakeBuff(action.ActionID, buff->ApplyValue, /*bTake=*/true);
   };
+  constexpr int TargetHasHarmfulBuff = 1;  // a value of ACTIONDATA::Condition
   const auto condition_met = [&] {
+    if (action.Condition != TargetHasHarmfulBuff) return true;
     const Ref<BattleCharacter>& target = ai.m_TargetCharacter;
-    return action.Condition != 1 || (target && target->IsEnableApplyBattleAction(true) && target->IsStateAbnormality());
+    return target && target->IsEnableApplyBattleAction(/*CheckHide=*/true) && target->IsStateAbnormality();
   };
   const int amount = static_cast<int>(action.ActionValue);
   switch (action.ActionType) {
     case E_ACTIONTYPE::Buff: take_buff(); break;
     case E_ACTIONTYPE::Damage:
-      SetTakeDamage(amount, &actor, false, CharacterDamageType::None, sp_after_hit(), false);
+      SetTakeDamage(
+          amount, &actor, /*bCritical=*/false, CharacterDamageType::None, sp_after_hit(), /*bIsBuffDamage=*/false);
       break;
     case E_ACTIONTYPE::AddSpecialAttackDamage:
       ai.m_fAddSpecialAttackDamage += action.ActionValue;
@@ -53,10 +58,10 @@ void BattleCharacter::ApplyAction(const TBL::ACTIONDATA& action, BattleCharacter
     case E_ACTIONTYPE::SuicideBombing:
       if (this == &actor) return;
       SetTakeSkillDamage(static_cast<int>(actor.GetCharacterStatValue(CharacterStat::MaxHP) * action.ActionValue),
-          &actor, 0, 0, CharacterDamageType::None, false, sp_after_hit());
+          &actor, /*iSkillID=*/0, /*lag=*/0, CharacterDamageType::None, /*bIsCellSkill=*/false, sp_after_hit());
       take_buff();
       break;
-    case E_ACTIONTYPE::Heal: SetTakeHP(CharacterHealType::None, amount, &actor, 0, 0); break;
+    case E_ACTIONTYPE::Heal: SetTakeHP(CharacterHealType::None, amount, &actor, /*iSkillOrBuffID=*/0, /*lag=*/0); break;
     case E_ACTIONTYPE::EraseBuff:
       if (const auto buff = GetApplyBuffInfo(static_cast<E_BUFFTYPE>(action.ActionID))) RemoveBuff(buff->m_iBuffID);
   }

@@ -71,9 +71,9 @@ void BattleDragMove::ProcessDragMove(float fDeltaTime) {
   const BattleDragMove finished = *this;
   ResetData();  // must come before the buffs and actions, which may start another drag
   if (!Fight::Instance().IsFightCalculatedHere()) return;
-  unit.m_pkBattleAIProcess.SetEnemeyCharacterTargetMe(1);
+  unit.m_pkBattleAIProcess.SetEnemeyCharacterTargetMe(/*Range=*/1);
   for (const int id : finished.m_ApplyBuffList)
-    if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) unit.TakeBuff(id, buff->ApplyValue, true);
+    if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) unit.TakeBuff(id, buff->ApplyValue, /*bTake=*/true);
   for (const int action : finished.m_ApplyActionList) unit.ProcessBattleAction(action);
 }
 
@@ -107,6 +107,6 @@ void CharacterRevivalInfo::ProcessCharacterRevival(float fDeltaTime) {
   const CharacterRevivalInfo revival = std::exchange(*this, {});
   const Ref<BattleCharacter> unit = Fight::Instance().GetCharacter(revival.m_iCharacterID);
   if (!unit || unit->State != CharacterState::COMA) return;
-  unit->SetTakeHP(CharacterHealType::Revival, revival.m_iRevivalHP, unit, revival.m_iRevivalBuffID, 0);
+  unit->SetTakeHP(CharacterHealType::Revival, revival.m_iRevivalHP, unit, revival.m_iRevivalBuffID, /*lag=*/0);
   unit->SetWait(unit->CurrentGridIndex);
 }

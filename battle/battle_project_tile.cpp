@@ -52,7 +52,8 @@ BattleProjectTile::ShotState BattleProjectTile::MoveOrHit(
   if (!shot.PT_StartCharacter || !shot.PT_EndCharacter) return ShotState::Ended;
   const Vector3 start = WorldPosition(shot.PT_StartCharacter->object());
   const Vector3 end = WorldPosition(shot.PT_EndCharacter->object());
-  if (engine::Distance(start, end) - engine::Distance(start, shot.Position) > HitDistance) {
+  const float remaining_distance = engine::Distance(start, end) - engine::Distance(start, shot.Position);
+  if (remaining_distance > HitDistance) {
     const float speed = shot.Speed > 0 ? shot.Speed : DefaultSpeed;
     shot.Position = shot.Position + engine::Normalized(end - shot.Position) * (speed * elapsed);
     return ShotState::Flying;
@@ -83,8 +84,8 @@ List<Ref<BattleCharacter>> BattleProjectTile::UnitsHitBy(const ProjectTileInfo& 
 
 bool BattleProjectTile::Hit(const ProjectTileInfo& shot, BattleCharacter& unit) {
   const auto skill_damage = [&](CharacterDamageType type) {
-    unit.SetTakeSkillDamage(
-        shot.AttackDamage, m_iAttacker, shot.SkillID, shot.Time, type, false, BattleCharacter::UnchangedSP);
+    unit.SetTakeSkillDamage(shot.AttackDamage, m_iAttacker, shot.SkillID, shot.Time, type, /*bIsCellSkill=*/false,
+        BattleCharacter::UnchangedSP);
   };
   switch (shot.ProjectTileType) {
     case E_PROJECTTILETYPE::None: return true;
@@ -104,12 +105,12 @@ bool BattleProjectTile::Hit(const ProjectTileInfo& shot, BattleCharacter& unit) 
         if (shot.DoSkillBurnSPBuffID > 0) BurnSkillPoints(*m_iAttacker, unit);
       } else {
         unit.SetTakeDamage(shot.AttackDamage, m_iAttacker, shot.Critical, CharacterDamageType::ProjectTile,
-            BattleCharacter::UnchangedSP, false);
+            BattleCharacter::UnchangedSP, /*bIsBuffDamage=*/false);
       }
       break;
   }
   for (const int buff : shot.ProjectTileBuffList)
-    if (const auto row = TBL::BUFFDATA_TABLE::FindById(buff)) unit.TakeBuff(buff, row->ApplyValue, true);
+    if (const auto row = TBL::BUFFDATA_TABLE::FindById(buff)) unit.TakeBuff(buff, row->ApplyValue, /*bTake=*/true);
   for (const int action : shot.ProjectTileActionList) unit.ProcessBattleAction(action);
   return true;
 }

@@ -62,6 +62,7 @@ BattleResultType BattleReferee::Decide() {
   OnReport = {this, [this](const Packet& event) { events.push_back(event); }};
   is_running_ = true;
   const int last_step = static_cast<int>(BattleRoundLimitTime / engine::Clock::FixedStep) + 1;
+  // Each frame calls OnFixedStep, which continues the fight, and sets `result_` when the fight is over.
   for (int step = 0; result_ == BattleResultType::None && step <= last_step; ++step)
     engine::RunFrame(engine::Clock::FixedStep);
   // If there is no result even at the time limit, an error has occurred. The fight then counts as a draw.

@@ -108,12 +108,12 @@ bool BattleTrap::CheckTrapExpire() const {
 static void ApplyTrapAction(const TBL::ACTIONDATA& action, BattleCharacter& unit) {
   switch (action.ActionType) {
     case E_ACTIONTYPE::Damage:
-      unit.SetTakeDamage(static_cast<int>(action.ActionValue), nullptr, false, CharacterDamageType::None,
-          BattleCharacter::UnchangedSP, false);
+      unit.SetTakeDamage(static_cast<int>(action.ActionValue), nullptr, /*bCritical=*/false, CharacterDamageType::None,
+          BattleCharacter::UnchangedSP, /*bIsBuffDamage=*/false);
       break;
     case E_ACTIONTYPE::Buff:
       if (const auto buff = TBL::BUFFDATA_TABLE::FindById(action.ActionID))
-        unit.TakeBuff(action.ActionID, buff->ApplyValue, true);
+        unit.TakeBuff(action.ActionID, buff->ApplyValue, /*bTake=*/true);
       break;
     case E_ACTIONTYPE::EraseBuff:
       if (const auto type = static_cast<E_BUFFTYPE>(action.ActionID); unit.CheckApplyBuff(type))
@@ -159,6 +159,7 @@ List<Ref<BattleCharacter>> BattleTrap::GetTrapActionApplyBattleCharacterList(int
   const int row = grid.GetRow(iTrapPositionIndex), column = grid.GetColumn(iTrapPositionIndex);
   switch (eTargetRangeType) {
     case E_TARGETRANGETYPE::TargetOne: add_units_on({iTrapPositionIndex}); break;
+    // The next two ranges already name the team, so eApplyType is ignored.
     case E_TARGETRANGETYPE::AllFriendlyTeams:
       add_if([&](const Unit& unit) { return unit->TeamType == eTrapTeamType; });
       break;

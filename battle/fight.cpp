@@ -211,8 +211,9 @@ int Fight::GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportChar
   const int own_column = grid.GetColumn(TeleportCharacter->CurrentGridIndex);
   // Enemies move toward row 0. In co-op, the second player's units begin in the last rows and also move toward row 0,
   // because the monsters stand in the middle.
-  const int forward = TeleportCharacter->Enemy || own_row >= grid.Rows / 2 ? -1 : 1;
-  for (int row = forward > 0 ? grid.Rows - 1 : 0; row != own_row; row -= forward)
+  const bool moves_to_row_0 = TeleportCharacter->Enemy || own_row >= grid.Rows / 2;
+  const int farthest_row = moves_to_row_0 ? 0 : grid.Rows - 1, step_back = moves_to_row_0 ? 1 : -1;
+  for (int row = farthest_row; row != own_row; row += step_back)
     for (int distance = 0; distance < grid.Columns; ++distance)
       for (const int column : {own_column - distance, own_column + distance})
         if (const int cell = grid.GetGridIndex(row, column); is_free(cell)) return cell;

@@ -39,7 +39,7 @@ Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int car
   const Ref<BattleCharacter> unit = ObjectPoolManager::Instance().GetCharacterObj(cardID);
   if (!unit) return nullptr;
 
-  static_cast<BattleCharacterValues&>(*unit) = {};
+  static_cast<BattleCharacterValues&>(*unit) = {};  // the unit may still have the values of an earlier fight
   unit->AnimationReset();  // forgets the visual effects of all buffs, so AddStatsAndBuffs must come later
   unit->CardID = cardID;
   unit->CardGrade = unit->StarCount = cardGrade;
@@ -62,6 +62,7 @@ Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int car
   return unit;
 }
 
+// Masteries strengthen the units of their owner. The player's masteries also weaken the armour of monsters.
 void Fight::ApplyUserMasterySkillToCharacterStat(
     Ref<BattleCharacter> ApplyCharacter, bool IsMonster, bool IsBossMonster) {
   using enum E_MASTERYTYPE;
@@ -112,11 +113,12 @@ Ref<BattleCharacter> Fight::CreateAndPlaceUnit(const NetworkVeltrane::CharacterI
   unit->Enemy = is_monster || (!IsCoop() && !is_mine);
   const BattleTeamType other_team = context.team == BattleTeamType::Red ? BattleTeamType::Blue : BattleTeamType::Red;
   unit->TeamType = unit->Enemy ? other_team : context.team;
-  unit->BattleAllianceType = is_mine ? AllianceType::Mine : AllianceType::Alience;
-  if (unit->Enemy) unit->BattleAllianceType = AllianceType::Enemy;
+  const AllianceType player_alliance = is_mine ? AllianceType::Mine : AllianceType::Alience;
+  unit->BattleAllianceType = unit->Enemy ? AllianceType::Enemy : player_alliance;
+  // In co-op, the partner's units stand at the far end of the field, so they also face south.
   if (unit->Enemy || !is_mine) unit->object().rotation = FacingSouth;
   if (!UsesPveRules()) {
-    unit->SetActivePVEAIProcess(false, 0, 0, 0, 0);
+    unit->SetActivePVEAIProcess(/*bActive=*/false, 0, 0, 0, 0);
     return unit;
   }
 
@@ -124,7 +126,8 @@ Ref<BattleCharacter> Fight::CreateAndPlaceUnit(const NetworkVeltrane::CharacterI
   unit->BossMonster = is_monster && row && row->CardClassType == TBL::BossClass;
   unit->CurrentGridIndex = entry.PositionIndex();
   ApplyUserMasterySkillToCharacterStat(unit, is_monster, unit->BossMonster);
-  unit->SetActivePVEAIProcess(true, card->CardID(), card->CardGrade(), card->CardLevel(), 1);
+  unit->SetActivePVEAIProcess(
+      /*bActive=*/true, card->CardID(), card->CardGrade(), card->CardLevel(), /*fAttackDamageFactor=*/1);
   return unit;
 }
 

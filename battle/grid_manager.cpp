@@ -123,9 +123,9 @@ List<int> GridManager::GetFindPath(int iStartIndex, int iEndIndex) const {
       if (!is_open) open.push_back(next);
     }
   }
+  if (open.empty()) return {};  // no path leads to the end
   List<int> path;
-  if (!open.empty())
-    for (int cell = iEndIndex; cell != iStartIndex; cell = visits[cell].previous_cell) path.push_back(cell);
+  for (int cell = iEndIndex; cell != iStartIndex; cell = visits[cell].previous_cell) path.push_back(cell);
   std::ranges::reverse(path);
   return path;
 }
@@ -148,5 +148,6 @@ List<int> GridManager::FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharact
       least_distance = distance;
     }
   }
-  return GetFindPath(Attacker->CurrentGridIndex, first_step);
+  if (first_step == -1) return {};
+  return {first_step};
 }

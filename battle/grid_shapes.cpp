@@ -51,6 +51,7 @@ int GridManager::FindDashAfterCellIndex(int iDashStartIndex, int iDashEndIndex) 
 
 float GridManager::GetAngle(const Vector3& Vector_1, const Vector3& Vector_2) {
   constexpr float DegreesPerRadian = 57.29579f;
+  // The caller truncates the angle to an int. Because of the added 0.5, this rounds it.
   return std::acos(std::clamp(engine::Dot(Vector_1, Vector_2), -1.f, 1.f)) * DegreesPerRadian + 0.5f;
 }
 

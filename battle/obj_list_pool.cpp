@@ -65,7 +65,7 @@ void ObjListPool::HideInstance(ManagedPrefab& instance) {
 void ObjListPool::Reset() {
   for (const Ref<ManagedPrefab>& instance : List<Ref<ManagedPrefab>>(ObjList)) {
     if (instance) instance->SetObjectActive(false);
-    if (instance) instance->object().SetParent(object(), true);
+    if (instance) instance->object().SetParent(object(), true);  // hiding an instance can destroy it
   }
   Index = 0;
   AvailableCount = static_cast<int>(ObjList.size());

@@ -13,6 +13,7 @@ using engine::AssetKind, engine::AssetRef;
 static AssetRef LoadTemplate(const std::string& path) {
   return ResourceManager::Instance().LoadAsset(path, AssetKind::Template);
 }
+// Leaves out the last three digits, because they don't tell characters apart.
 static int CharacterKey(int cardID) { return cardID / 1000; }
 
 template <class Key>
@@ -124,7 +125,7 @@ Ref<BattleCharacter> ObjectPoolManager::GetMonsterObj(const std::string& path) {
   return monster;
 }
 
-Ref<ManagedPrefab> ObjectPoolManager::GetTrap(int trapID, float) {
+Ref<ManagedPrefab> ObjectPoolManager::GetTrap(int trapID, float /*not used*/) {
   if (!FindPool(DicTrapPool, trapID)) AddTrapPool(trapID, false);
   ObjListPool* pool = FindPool(DicTrapPool, trapID);
   return pool ? pool->GetObj(0) : nullptr;

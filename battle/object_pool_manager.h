@@ -41,7 +41,7 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
   Ref<ManagedPrefab> GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row);
   Ref<BattleCharacter> GetCharacterObj(int cardID);
   Ref<BattleCharacter> GetMonsterObj(const std::string& path);
-  Ref<ManagedPrefab> GetTrap(int trapID, float = 0);
+  Ref<ManagedPrefab> GetTrap(int trapID, float /*not used*/ = 0);
 
   void ObjectAllReturn();  // all pools take back their objects
   void PreLoadEnd() { ObjectAllReturn(); }

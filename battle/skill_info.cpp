@@ -30,7 +30,7 @@ int BlockDamageWithBuff(BattleCharacter& unit, int damage) {
 }  // namespace
 
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to) {
-  for (const int id : List<int>(buffs))
+  for (const int id : List<int>(buffs))  // a copy, since the effect of a buff may change the list
     if (const auto row = TBL::BUFFDATA_TABLE::FindById(id); row && MayGiveBuff(row->BuffApplyType, from, to))
       to.TakeBuff(id, row->ApplyValue, true);
 }
@@ -38,8 +38,8 @@ void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharac
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim) {
   if (!attacker.CheckApplyBuff(DoSkillBurnSP)) return;
   const auto burn = attacker.GetApplyBuffInfo(DoSkillBurnSP);
-  const float amount =
-      burn->m_iValueType == 1 ? burn->m_fApplyValue : burn->m_fApplyValue * static_cast<float>(attacker.SP);
+  const bool is_amount = burn->m_iValueType == 1;  // otherwise, the value is a fraction of the attacker's skill points
+  const float amount = is_amount ? burn->m_fApplyValue : burn->m_fApplyValue * static_cast<float>(attacker.SP);
   // This looks wrong, but must stay so: the victim's new skill points are calculated from the attacker's.
   victim.SetSP(std::max(attacker.SP - Truncated(amount), 0));
 }
@@ -203,6 +203,7 @@ void SkillInfo::UpdateSkillApplyCellIndexList() {
     const Vector3 from = grid.GetBattleZoneCellPosition(SkillAttacker->CurrentGridIndex);
     const Vector3 step = engine::Normalized(grid.GetBattleZoneCellPosition(m_SkillTarget->CurrentGridIndex) - from);
     if (step == Vector3()) return;
+    // A step is shorter than a cell, so several steps can end in the same cell. `add` adds it only once.
     for (Vector3 position = from; grid.GetGridIndex(position) != -1; position = position + step)
       if (const int cell = grid.GetGridIndex(position); cell != SkillAttacker->CurrentGridIndex) add(cell);
   }
@@ -236,8 +237,9 @@ List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<
 List<Ref<BattleCharacter>> SkillInfo::GetBuffEffectRangeApplyBattleCharacterList(Ref<BattleCharacter> ActiveCharacter,
     E_BUFFEFFECTRANGETYPE eBuffEffectRangeType, BuffEffectApplyType eApplyType) const {
   if (eBuffEffectRangeType != E_BUFFEFFECTRANGETYPE::EightSquare || eApplyType == BuffEffectApplyType::Self) return {};
-  List<Unit> neighbours = TargetRange::Of(E_TARGETRANGETYPE::EightSquare)
-                              .UnitsInRange(ActiveCharacter, nullptr, static_cast<SKillApplyType>(eApplyType), {});
+  const auto applies_to = static_cast<SKillApplyType>(eApplyType);  // both enumerations have the same values
+  List<Unit> neighbours =
+      TargetRange::Of(E_TARGETRANGETYPE::EightSquare).UnitsInRange(ActiveCharacter, nullptr, applies_to, {});
   std::erase(neighbours, ActiveCharacter);
   return neighbours;
 }

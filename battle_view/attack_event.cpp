@@ -69,7 +69,7 @@ void AttackEvent::Sound(const CallArgument& event) { Sounds().PlaySound(event.nu
 void AttackEvent::PlayWorldEffect(const CallArgument& event) {
   const Ref<ManagedPrefab> effect = TakeEffect(event.text);
   if (!effect) return;
-  effect->SetActiveChecker(character, event.value > 0);
+  effect->SetActiveChecker(character, /*stops_with_unit=*/event.value > 0);
   const Ref<SceneObject> anchor = Anchor(event);
   if (!anchor) {
     Place(effect, character->FX_Hit);
@@ -83,7 +83,7 @@ void AttackEvent::PlayWorldEffect(const CallArgument& event) {
 void AttackEvent::PlayLocalEffect(const CallArgument& event) {
   const Ref<ManagedPrefab> effect = TakeEffect(event.text);
   if (!effect) return;
-  effect->SetActiveChecker(character, event.value > 0);
+  effect->SetActiveChecker(character, /*stops_with_unit=*/event.value > 0);
   const Ref<SceneObject> anchor = Anchor(event);
   if (!anchor) {
     Place(effect, character->FX_Hit);
@@ -96,7 +96,7 @@ void AttackEvent::PlayLocalEffect(const CallArgument& event) {
 void AttackEvent::TargettingEffect(const CallArgument& event) {
   const Ref<EffectUnit> effect = TakeEffect(event.text).As<EffectUnit>();
   if (!effect) return;
-  effect->SetActiveChecker(character, event.value > 0);
+  effect->SetActiveChecker(character, /*stops_with_character=*/event.value > 0);
   const auto target = character->Target.As<BattleFigure>();
   if (!target) {
     effect->ReturnObj();
@@ -151,11 +151,11 @@ static void ShowSoulFlight(const BattleCharacter& dead_unit, bool to_my_stone, b
   const Ref<SceneObject> target = stone ? stone->GetAvatarEffectDummyTransform(AvatarEffectDummy::FX_Hit) : nullptr;
   if (!movement || !target) return;
   if (to_my_stone) Sounds().PlaySound(FlightSound);
-  const int claimed_points = claims_points ? dead_unit.m_iDeadSoulPoint : 0;
-  movement->InitAttractorMove(target, false, false, nullptr, {battle, [battle, stone, claims_points, claimed_points] {
-    if (claims_points) NetworkVeltrane::SendGetUserSoulPoint(claimed_points);
+  const Action<> arrive{battle, [battle, stone, claims_points, points = dead_unit.m_iDeadSoulPoint] {
+    if (claims_points) NetworkVeltrane::SendGetUserSoulPoint(points);
     stone->ShowPlatformCharacterEffect(battle->SoulPointHitEffectName, AvatarEffectDummy::FX_Bottom);
-  }});
+  }};
+  movement->InitAttractorMove(target, /*IsAutoKill=*/false, /*IsArriveKill=*/false, nullptr, arrive);
 }
 
 static Ref<ManagedPrefab> TakeEffectOfUnit(const BattleFigure& unit, CharacterEffect::CH_EFFECT_TYPE type) {
@@ -178,7 +178,8 @@ static void ShowAllyDeath(const BattleFigure& unit, const std::string& effect_na
   const bool is_mine = unit.BattleAllianceType == AllianceType::Mine;
   // In mazes, the server doesn't know which units have died, so the client must claim the soul points for the player's
   // units. `named_effect` is only missing if the figure's template is incomplete.
-  ShowSoulFlight(unit, is_mine, is_mine && named_effect && BattleManager::IsMaze());
+  const bool claims_points = is_mine && named_effect && BattleManager::IsMaze();
+  ShowSoulFlight(unit, /*to_my_stone=*/is_mine, claims_points);
 }
 
 // The BATTLEROUNDDATA ids of the current map's rounds. Empty in duels, which have no monsters.

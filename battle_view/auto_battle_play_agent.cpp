@@ -265,7 +265,7 @@ Routine AutoBattlePlayAgent::ArrangementPosition() {
     const int middle = (RowForClass(card->CardClassType) - 1) * ColumnCount + ColumnCount / 2;
     const int to = CheckIndex(IsReverseUser ? Screen().TotalWorldSlotCount - 1 - middle : middle);
     if (to != from) {
-      co_await SwapCards(field[from], field[to]);
+      co_await SwapCards(field[from], field[to]);  // the callback in OnStart updates both lists
     } else {
       PositionCompleteList.push_back(to);
       co_await NextFrame{};

@@ -35,7 +35,9 @@ void BattleFigure::OnCreated() {
 void BattleFigure::RegisterEffect(const CharacterEffectData& effect) {
   using enum EFFECT_ACTIVE_TYPE;
   const EFFECT_ACTIVE_TYPE type = effect.effectActiveType;
-  if (type == None || type == Sound || !DicActiveName.emplace(type, effect.parentObjName).second) return;
+  if (type == None || type == Sound) return;
+  const bool is_first_of_type = DicActiveName.emplace(type, effect.parentObjName).second;
+  if (!is_first_of_type) return;
   switch (type) {
     case Bullet_1: Bullet_1_Transform = object().Find(effect.dummyPath); break;
     case Bullet_2: Bullet_2_Transform = object().Find(effect.dummyPath); break;
@@ -115,7 +117,7 @@ struct StateTrigger {
   std::vector<const char*> obsolete_triggers = {};
 };
 const StateTrigger& TriggerOf(CharacterState state) {
-  // One for each CharacterState, in the same order.
+  // One for each CharacterState, in the same order. The last three are for COMA, DRAGMOVE and NONE.
   static const StateTrigger triggers[] = {
       {"IDLE"},
       {"FOLLOW"},

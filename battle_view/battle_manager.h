@@ -264,6 +264,7 @@ class BattleManager : public Fight {
   Motion& BeginDrawSequence(bool waits_long_at_centre);
   void RefreshCoopBatchCount(int round);
 
+  void AddMonsters(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& message);
   void PlaceMonsterCard(const BattleCharacter& unit);
   void SaveCardForNextRound(const BattleCharacter& unit);
 

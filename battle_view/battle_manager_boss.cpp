@@ -14,6 +14,7 @@
 void BattleManager::SetMySoulStoneObject(Ref<SoulStoneObject> SoulStone) {
   if (!SoulStone) return;
   MySoulStoneObject = SoulStone;
+  // The position of the round's record depends on the soul stone.
   if (!IsTutorial() && !UI().IsSimulateMode && battleUI) battleUI->InitializeBattleRecordPrefab();
 }
 
@@ -66,6 +67,7 @@ void BattleManager::SetBossMonsterDie() {
   if (IsMaze() && battleUI) battleUI->SetBossMonsterDie();
 }
 
+// Called only in mazes.
 void BattleManager::OnUnitDeath(const BattleCharacter& unit) {
   if (unit.BossMonster) SetBossMonsterDie();
   if (unit.Enemy) NetworkVeltrane::SendMazeMonsterKill();

@@ -67,8 +67,10 @@ void BattleManager::RecvCardSwap(const S2C_Battle_Zone_Card_Swap& RecvData) {
         slot->SetSlotEffect(from_hand ? SlotEffectType::Init : SlotEffectType::Move, nullptr);
     } else {  // the card is now in the hand; moves it to the place where the player has dropped it
       const int hand_index = std::exchange(slot->NullCardIndexCheckReturn, -1);
-      if (has_card) slot->SetSlotDeck();
-      if (has_card && hand_index >= 0) slot->object().SetSiblingIndex(hand_index);
+      if (has_card) {
+        slot->SetSlotDeck();
+        if (hand_index >= 0) slot->object().SetSiblingIndex(hand_index);
+      }
     }
   }
   RefreshCardSlotInfo(SlotAt(RecvData.SrcCardSlotType(), RecvData.SrcCardSlotIndex()), RecvData.SrcCardInfo().get());
@@ -140,10 +142,11 @@ void BattleManager::ShowUsedUtilCard(int id, int grade, int cell) {
     battleUI->AddUsedUtilCard(id, grade);
     return;
   }
-  flight->InitAttractorMove(anchor, false, false, nullptr, {this, [this, id, grade] {
+  const Action<> arrive{this, [this, id, grade] {
     battleUI->AddUsedUtilCard(id, grade);
     MySoulStoneObject->ShowPlatformCharacterEffect(SoulPointHitEffectName, AvatarEffectDummy::FX_Bottom);
-  }});
+  }};
+  flight->InitAttractorMove(anchor, /*IsAutoKill=*/false, /*IsArriveKill=*/false, nullptr, arrive);
 }
 
 // ---- new cards ----

@@ -145,8 +145,10 @@ Routine BattleManager::ResultNolloAttackEffect(BattleResultType ResultType, bool
   const auto me = GetMyBattleUserInfo(), other = GetAnotherBattleUserInfo();
   if (ResultType == BattleResultType::Draw) co_return;
   if (IsMyWin(ResultType)) {
+    if (IsCoop()) co_return;  // the other soul stone belongs to the partner
+    // In the last round of a maze, the boss has left its soul stone, and has fought as a unit.
     const bool attacks_stone = IsMaze() ? !IsLastRound() : EnemyResultInfo.TotalDamage() > 0;
-    if (IsCoop() || !attacks_stone) co_return;
+    if (!attacks_stone) co_return;
     const int max_life = other ? other->MaxBattleEnergy : 0;
     co_await AttackSoulStone(false, std::max(EnemyResultInfo.BattleCharacterDamage, 0), max_life);
     if (EnemyResultInfo.SoulChargedDamage > 0)
@@ -235,8 +237,8 @@ void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
   const auto row = TBL::AVATARINFODATA_TABLE::FindById(AvatarID);
   if (!row) return;
   const auto make_hidden = [](Ref<SceneObject>& part, const std::string& path, const Ref<SceneObject>& parent) {
-    const engine::AssetRef asset =
-        part || !parent ? nullptr : ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);
+    if (part || !parent) return;
+    const engine::AssetRef asset = ResourceManager::Instance().LoadAsset(path, engine::AssetKind::Template);
     if (!asset) return;
     part = &asset->AsTemplate().Instantiate(*parent);
     part->position = Vector3();

@@ -59,14 +59,7 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
   // A message contains either monsters or the units of players. It is empty if the players have placed no units.
   const bool has_monsters = !entries.empty() && entries[0]->Monster();
   if (has_monsters) {
-    List<int> cells;
-    for (const auto* entry : entries) {
-      const Ref<BattleCharacter> monster = AddUnit(*entry);
-      if (!monster || !battleUI) continue;
-      PlaceMonsterCard(*monster);
-      cells.push_back(entry->PositionIndex());
-    }
-    if (!cells.empty()) StartRoutine(MonsterCardCreateEffect(cells));
+    AddMonsters(RecvData);
     return;
   }
 
@@ -88,6 +81,18 @@ void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& 
   if (entries.empty() || IsMaze() || !battleUI) return;
   if (BattleRoundLimitTime > 0) battleUI->RefreshBattleTimeText(static_cast<int>(BattleRoundLimitTime));
   battleUI->PlayRoundFightEffect();
+}
+
+// Creates the monsters of the next fight. Until the fight begins, only their cards are visible.
+void BattleManager::AddMonsters(const S2C_Battle_Zone_Create_Character& message) {
+  List<int> cells;
+  for (const auto* entry : message.CreateCharacterInfos()) {
+    const Ref<BattleCharacter> monster = AddUnit(*entry);
+    if (!monster || !battleUI) continue;
+    PlaceMonsterCard(*monster);
+    cells.push_back(entry->PositionIndex());
+  }
+  if (!cells.empty()) StartRoutine(MonsterCardCreateEffect(cells));
 }
 
 // Puts a monster's card on its cell. The card stays hidden until MonsterCardCreateEffect shows it.
@@ -138,7 +143,7 @@ void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& Re
 void BattleManager::ReleaseAllCharacter() {
   const List<Ref<BattleCharacter>> units = std::exchange(m_listCharacterInfo, {});
   for (const Ref<BattleCharacter>& unit : units) {
-    if (IsMaze()) unit->SetActivePVEAIProcess(false, 0, 0, 0, 0);
+    if (IsMaze()) unit->SetActivePVEAIProcess(/*bActive=*/false, 0, 0, 0, 0);
     unit->ReleaseAllApplyBuff();
     unit->DeleteAllApplyBuff();
     unit->DeleteAllOneApplyBuff();

@@ -28,10 +28,9 @@ void BattleManager::ProcessPVEBattleAI() {
   }
   const auto [ally_count, enemy_count] = GetLiveCharacterCount();  // in mazes, the allies are the red team
   const bool is_draw = result == BattleResultType::Draw, red_won = result == BattleResultType::RedWin;
-  NetworkVeltrane::SendPVEBattleRoundEndResult(is_draw   ? BattleTeamType::None
-                                               : red_won ? BattleTeamType::Red
-                                                         : BattleTeamType::Blue,
-      is_draw, is_perfect, static_cast<std::uint8_t>(red_won ? ally_count : enemy_count));
+  const BattleTeamType winner = is_draw ? BattleTeamType::None : red_won ? BattleTeamType::Red : BattleTeamType::Blue;
+  const int survivor_count = red_won ? ally_count : enemy_count;
+  NetworkVeltrane::SendPVEBattleRoundEndResult(winner, is_draw, is_perfect, static_cast<std::uint8_t>(survivor_count));
 }
 
 RoundResultType BattleManager::PlayBattelRoundResultEffect(BattleResultType eResult) {

@@ -31,7 +31,8 @@ void BattleManager::RestoreLife(const S2C_Battle_Zone_Round_Result& RecvData) {
     if (const auto user = GetBattleUserInfo(entry->UAID())) user->BattleEnergy = std::max(entry->BattleEnergy(), 0);
   InitializeMyBattleUserInfo();
   InitializeEnemyBattleUserInfo();
-  UpdateBossMonsterHP(std::max(RecvData.NPVERoundBossDamage(), 0), true);
+  const int boss_damage = std::max(RecvData.NPVERoundBossDamage(), 0);  // the sum of all earlier rounds
+  UpdateBossMonsterHP(boss_damage, /*IsRoundResultUpdate=*/true);
 }
 
 void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& RecvData) {
@@ -51,9 +52,11 @@ void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result
     if (!user) continue;
     // In co-op, a lost round costs the players all their life.
     user->BattleEnergy = IsCoop() && is_round_lost ? 0 : entry->BattleEnergy();
-    const int charge_count = std::exchange(user->ChargedSoulPoint, entry->ChargedSoulPoint());
+    const int charge_count = user->ChargedSoulPoint;  // before the winner used soul charges for an attack
+    user->ChargedSoulPoint = entry->ChargedSoulPoint();
     const bool is_me = user->IsMyBattleUserInfo();
-    (is_me ? my_result : other_result) = {.BattleCharacterDamage = std::max(entry->BattleDamage(), 0),
+    UserRoundResultInfo& shown_result = is_me ? my_result : other_result;
+    shown_result = {.BattleCharacterDamage = std::max(entry->BattleDamage(), 0),
         .SoulChargedDamage = std::max(entry->SoulDamage(), 0),
         .SoulChargedCount = charge_count};
     if (is_me && user->BattleEnergy <= 0) is_defeated = true;

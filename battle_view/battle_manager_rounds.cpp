@@ -293,11 +293,13 @@ void BattleManager::DrawCards(const BattleStateCommandInfo& command) {
   size_t lost_count = 0;
   for (size_t i = 0; i < draw.m_RandomCards.size(); ++i) {
     const CardInfo& card = draw.m_RandomCards[i];
-    const bool is_bonus = draw.m_BonusRandomCards[i], has_room = card.ServerSlotIndex >= 0;
+    const bool is_bonus = draw.m_BonusRandomCards[i];
+    const bool has_room = card.ServerSlotIndex >= 0;  // if the hand is full, the card appears only for a moment
     const auto& slots = has_room ? battleUI->UISlotList : battleUI->UIProductionSlotList;
     const size_t index = has_room ? static_cast<size_t>(card.ServerSlotIndex) : lost_count;
-    if (index >= slots.size() || (has_room && slots[index]->m_CardInfo.IsValid())) continue;
+    if (index >= slots.size()) continue;
     Slot& slot = *slots[index];
+    if (has_room && slot.m_CardInfo.IsValid()) continue;
     slot.m_CardInfo.SetInfo(card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, card.m_eCardType);
     slot.RefreshCard(!has_room);
     last_position[is_bonus].x += spacing;
@@ -364,21 +366,21 @@ void BattleManager::RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_In
   GameManager& game_manager = GameManager::Instance();
   game_manager.MyResetDataList.clear();
   game_manager.PartnerResetDataList.clear();
-  for_each_slot(RecvData.DeckCards(), CardSlotType::Deck, [&](const Ref<Slot>& slot, const auto* card) {
-    RefreshCardDeckSlotInfo(slot, card);
+  for_each_slot(RecvData.DeckCards(), CardSlotType::Deck, [&](const Ref<Slot>& slot, const auto* info) {
+    RefreshCardDeckSlotInfo(slot, info);
     slot->SetSlotDeck();
   });
-  const auto refresh_cell = [&](const Ref<Slot>& slot, const auto* card) {
+  const auto refresh_cell = [&](const Ref<Slot>& slot, const auto* info) {
     slot->SupportCard.clear();
-    RefreshCardSlotInfo(slot, card);
+    RefreshCardSlotInfo(slot, info);
   };
   for_each_slot(RecvData.BattleCards(), CardSlotType::Battle, refresh_cell);
-  for_each_slot(RecvData.EnemyBattleCards(), CardSlotType::Battle, [&](const Ref<Slot>& slot, const auto* card) {
-    refresh_cell(slot, card);
-    if (!card) return;
-    const auto unit = card->BattleCard();
+  for_each_slot(RecvData.EnemyBattleCards(), CardSlotType::Battle, [&](const Ref<Slot>& slot, const auto* info) {
+    refresh_cell(slot, info);
+    if (!info) return;
+    const auto card = info->BattleCard();
     game_manager.PartnerResetDataList.push_back(
-        {slot, {unit->CardID(), unit->CardGrade(), unit->CardLevel(), E_CARDTYPE::Character}});
+        {slot, {card->CardID(), card->CardGrade(), card->CardLevel(), E_CARDTYPE::Character}});
   });
 }
 

@@ -58,7 +58,7 @@ void SendBattleZoneSkipWaitTime(bool bWantSkip) {
 
 void SendBattleZoneDrawCardEffectComplete() { Send<C2S_Battle_Zone_DrawCard_Effect_Complete>(Network().AccountUID); }
 void SendBattleRoundResultComplete() { Send<C2S_Battle_Zone_Round_Result_Complete>(Network().AccountUID); }
-void SendBattleRoundEndComplete(int) { Send<C2S_Battle_Zone_Round_End_Complete>(Network().AccountUID); }
+void SendBattleRoundEndComplete(int /*round*/) { Send<C2S_Battle_Zone_Round_End_Complete>(Network().AccountUID); }
 void SendPVEBattleRoundEndResult(
     BattleTeamType eWinTeam, bool bDraw, bool IsPerfectWin, std::uint8_t LiveCharacterCount) {
   Send<C2S_Battle_Zone_Pve_Round_End>(Network().AccountUID, eWinTeam, bDraw, IsPerfectWin, LiveCharacterCount);
@@ -121,6 +121,7 @@ void OnRecvBattleSkipWaitTime(const S2C_Battle_Zone_Skip_Waittime& message) {
   if (message.Result() != 0) {
     if (is_mine) screen->SetSkipButtonInfo(message.WantSkip());
   } else if (!BattleManager::IsMaze() && !is_mine && !screen->WantSkip()) {
+    // The colour of the timer shows whether the other player is waiting for this player to skip the remaining time.
     screen->RefreshTimerGaugeType(message.WantSkip() ? TimerGaugeType::Warning : TimerGaugeType::Normal);
   }
 }

@@ -78,7 +78,8 @@ void BattleResultPopup::ShowTrophies(const UserItemInfo& item) {
 // Shows what the player gets instead of surplus copies of a card or avatar.
 static void ShowReplacement(ItemIcon& icon, const UserItemInfo& item, bool is_duel) {
   const bool has_replacement = item.CountOverRewardItemID > 0 && item.CountOverRewardItemCount > 0;
-  if (has_replacement) icon.SetCountOverRewardInfo(true, item.CountOverRewardItemID, item.CountOverRewardItemCount);
+  if (!has_replacement) return;
+  icon.SetCountOverRewardInfo(true, item.CountOverRewardItemID, item.CountOverRewardItemCount);
   const Ref<TwoSideImageRotation> flip = icon.object().Get<TwoSideImageRotation>();
   const bool can_flip = icon.iconType == IconType::Card || (is_duel && icon.iconType == IconType::Avatar);
   if (flip && can_flip && !BattleManager::IsCoop() && item.CountOverRewardItemType != UserItemType::None)

@@ -150,6 +150,7 @@ void BattleUI::RequestCardCreate() {
   }
 }
 
+// Converts soul points to a soul charge or, in co-op, gives them to the partner.
 void BattleUI::OnClickMySoulPointBubble() {
   if (BattleManager::IsTutorial()) {
     const auto me = Battle().GetMyBattleUserInfo();

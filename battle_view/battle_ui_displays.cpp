@@ -140,15 +140,16 @@ void BattleUI::GoldActon(int addGold) {
   const int old_gold = PrevRoundReward_Gold;
   PrevRoundReward_Gold = std::max(ClampedSum(old_gold, addGold), 0);
   if (gold_animation_) gold_animation_->Stop();
-  RefreshRoundReward_Gold(PrevRoundReward_Gold);
+  RefreshRoundReward_Gold(PrevRoundReward_Gold);  // AnimateNumber does nothing if the amount is still the same
   gold_animation_ = StartRoutine(AnimateNumber(RoundReward_GoldText, old_gold, PrevRoundReward_Gold, 0));
 }
 
 // ---- soul points and soul charges ----
 
 static int PointsPerCell() {
+  constexpr int DefaultPoints = 72;  // used if the table of constants has no valid value
   const int points = Battle().SPGaugePoint;
-  return points > 0 ? points : 72;
+  return points > 0 ? points : DefaultPoints;
 }
 static int FullCellCount(int soul_points) { return std::clamp(soul_points / PointsPerCell(), 0, GaugeCellCount); }
 
@@ -171,7 +172,7 @@ void BattleUI::RefreshMySoulPoint(int SoulPoint, bool is_gift) {
   const int max = GaugeCellCount * PointsPerCell(), value = std::clamp(SoulPoint, 0, max),
             full_cell_count = FullCellCount(value);
   const int old_value = std::exchange(PrevMySoulPointValue, value);
-  const bool is_falling = old_value > 0 && value < old_value;
+  const bool is_falling = value < old_value;
   const Action<> update_marks{this, [this, full_cell_count] {
     ShowFirst(MySoulPointGaugeOn, full_cell_count);
     ShowFirst(CardCreateGaugeOn, full_cell_count);
@@ -212,6 +213,7 @@ void BattleUI::RefreshEnemySoulChargeInfo(int SoulChargeCount) {
 
 void BattleUI::ShowRecvSoulPointEffect() {
   if (!RecvSoulPointEffect) return;
+  // If the effect is still visible, this starts it again.
   RecvSoulPointEffect->SetObjectActive(false);
   RecvSoulPointEffect->SetObjectActive(true);
 }
@@ -253,12 +255,13 @@ void BattleUI::SetLife(const LifeBar& bar, int life, int max_life) {
   for (const Ref<Picture>& part : {bar.life, bar.lost})
     Motion::To(*part, &Picture::fill, FilledFraction(life, max_life), Time);
   if (bar.number_animation) bar.number_animation->Stop();
-  bar.text->text = FractionText(life, max_life);
+  bar.text->text = FractionText(life, max_life);  // AnimateNumber does nothing if the life is still the same
   bar.number_animation = StartRoutine(AnimateNumber(bar.text, bar.value, life, max_life));
   bar.value = life;
 }
 
-void BattleUI::InitializeMyUserInfo(int AvatarID, const std::string&, int, int iEnergy, int iMaxEnergy) {
+void BattleUI::InitializeMyUserInfo(
+    int AvatarID, const std::string& /*NickName*/, int /*iLevel*/, int iEnergy, int iMaxEnergy) {
   if (iMaxEnergy <= 0) return;
   if (!IsInitializeMyUserInfo) ShowPlayer(MyAvatarImage, AvatarID);
   IsInitializeMyUserInfo = true;

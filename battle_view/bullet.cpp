@@ -39,6 +39,8 @@ float Bullet::DistanceToImpact(const Vector3& direction) const {
   return std::max(distance_along - std::sqrt(TargetRadius * TargetRadius - squared_offset), 0.f);
 }
 
+// Starts the flight. If the client shows the shot too late, the bullet begins at the place that it would have reached
+// by now, or hits at once.
 void Bullet::SetFire(float seconds_since_shot) {
   for (const Ref<SceneObject>& part : {BulletEffect, AfterEffect})
     if (part) part->SetActive(true);

@@ -57,7 +57,7 @@ void CameraShake::PlayCameraShake(ShakeModeType cause) {
     case ShakeType::AxisYMove: move = &Motion::Y(object(), mode->Strength, mode->PlayTime); break;
   }
   CurrentShakeTweener = move;
-  if (mode->ShakeAnimationCurve.keys.empty()) return;
+  if (mode->ShakeAnimationCurve.keys.empty()) return;  // without a curve, the camera does not move back
   IsPlayCameraShake = true;
   move->Eased(mode->ShakeAnimationCurve);
   if (mode->IsBack) move->Loops(2, LoopType::Yoyo);

@@ -54,8 +54,9 @@ void Card::SetCard(const CardInfo& info, bool is_on_field, bool is_shown) {
   if (const std::string path = PicturePath(info, is_on_field); !path.empty()) image->sprite = path;
   SetSpriteOrHide(CardType, ClassIcon(*card));
   const int star_count = static_cast<int>(Starts.size()), grade = info.m_iCardGrade;
-  for (int i = 0; i < star_count; ++i) Starts[i]->SetObjectActive(i < grade && grade < star_count);
-  AllStar->SetActive(grade >= star_count);
+  const bool has_highest_grade = grade >= star_count;
+  for (int i = 0; i < star_count; ++i) Starts[i]->SetObjectActive(i < grade && !has_highest_grade);
+  AllStar->SetActive(has_highest_grade);
   SetObjectActive(is_shown);
 }
 

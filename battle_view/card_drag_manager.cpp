@@ -91,7 +91,8 @@ void CardDragManager::OnEnter(Vector2 pos) {
   gap.SetSiblingIndex(index);
   gap.SetActive(true);
   UpdateCard();
-  const bool has_drag_just_begun = std::exchange(NullCardIndex, gap.SiblingIndex()) == NoGap;
+  const bool has_drag_just_begun = NullCardIndex == NoGap;
+  NullCardIndex = gap.SiblingIndex();
   const bool has_moved = !has_drag_just_begun && NullCardIndex != old_index;
   if (!has_moved || list.empty()) return;
   const Ref<Slot> next = list[std::min(static_cast<size_t>(NullCardIndex), list.size() - 1)];
@@ -195,7 +196,7 @@ void CardDragManager::ReleaseCard(bool keeps_cell_marks) {
   const bool has_card = CurSlot && CurSlot->m_CardInfo.IsValid();
   if (has_card && CurSlot->IsBattleSlot) {
     CurSlot->card->SetObjectActive(true);
-  } else if (has_card && !keeps_cell_marks) {
+  } else if (has_card) {
     const bool gap_shown = nullCard->object().active();
     const int gap = nullCard->object().SiblingIndex();
     CurSlot->ReleaseCard();
@@ -302,7 +303,7 @@ void CardDragManager::DropFromField() {
   } else if (PointingSlot->m_CardInfo.IsEnableCombine(CurCardInfo)) {
     Combine(CurCardInfo);
   } else {
-    SwapCard(true);
+    SwapCard(/*unused*/ true);
   }
 }
 
@@ -317,11 +318,12 @@ void CardDragManager::TakeBackToHand() {
   // During a purchase, take the second free slot, because the server will put the bought card into the first one.
   if (free != hand.end() && Battle().IsBuyingCard) free = std::find_if(free + 1, hand.end(), is_free);
   if (NullCardIndex < 0 || free == hand.end()) {
-    ReleaseCard(/*keeps_cell_marks=*/bool(PointingSlot));
+    const bool is_over_hand_slot = bool(PointingSlot);
+    ReleaseCard(/*keeps_cell_marks=*/is_over_hand_slot);
     return;
   }
   PointingSlot = *free;
-  SwapCard(true);
+  SwapCard(/*unused*/ true);
 }
 
 void CardDragManager::CombineOrRelease() {
@@ -341,15 +343,15 @@ void CardDragManager::DropCharacter() {
   } else if (target.IsEnableCombine(CurCardInfo)) {
     Combine(CurCardInfo);
   } else {
-    SwapCard(true);
+    SwapCard(/*unused*/ true);
   }
 }
 
 void CardDragManager::DropSupport() {
   const CardInfo& target = PointingSlot->m_CardInfo;
   const int max_grade = VeltraneApp::Instance().GetGameConstantDataIntValue("MAX_CARD_GRADE");
-  const bool is_upgrade = CurCardInfo.GetSupportType() == E_SUPPORTTYPE::CharacterUpgrade,
-             can_be_upgraded = target.m_eCardType == E_CARDTYPE::Character && target.IsValid() &&
+  const bool is_upgrade = CurCardInfo.GetSupportType() == E_SUPPORTTYPE::CharacterUpgrade;
+  const bool can_be_upgraded = target.m_eCardType == E_CARDTYPE::Character && target.IsValid() &&
                                target.m_iCardGrade == CurCardInfo.m_iCardGrade && target.m_iCardGrade < max_grade;
   const bool upgrades_target = is_upgrade && can_be_upgraded;
   if (!PointingSlot->IsBattleSlot && !upgrades_target) {

@@ -59,9 +59,7 @@ class CardDragManager : public Component {
   void DisplayCharacterAttackRangeChecker(int cell);  // marks the cells that the dragged character could attack
   void DisplayCheckerRemove();                        // removes these marks
   void DragEnd(const engine::PointerEvent& event);    // drops the card
-  // Cancels the drag, and puts the card back.
-  // If `keeps_cell_marks` is true, the marks on the cells stay, and a card from the hand is not put back. So pass true
-  // only for a card from the field.
+  // Cancels the drag, and puts the card back. If `keeps_cell_marks` is true, the marks on the cells stay.
   void ReleaseCard(bool keeps_cell_marks);
   // Cancels the tooltips that are about to open.
   // hides_card_marks: also hides the marks on the field's cards which show that a card has support cards, or that it

@@ -72,7 +72,7 @@ void CardDragManager::BeginDrag(Ref<Slot> source, Ref<Slot> target) {
 }
 void CardDragManager::SwapCard(Ref<Slot> source, Ref<Slot> target) {
   BeginDrag(source, target);
-  SwapCard(true);
+  SwapCard(/*unused*/ true);
 }
 void CardDragManager::SupportCombine(Ref<Slot> source, Ref<Slot> target) {
   BeginDrag(source, target);
@@ -101,7 +101,7 @@ void CardDragManager::RefuseAnotherCharacter() {
       Battle().CoopModeCharacterBatchCount));
 }
 
-void CardDragManager::SwapCard(bool) {
+void CardDragManager::SwapCard(bool /*unused*/) {
   const bool adds_character =
       !CurSlot->IsBattleSlot && PointingSlot->IsMyBattleSlot() && !PointingSlot->m_CardInfo.IsValid();
   if (adds_character && !Battle().CheckArrangement()) {

@@ -120,7 +120,8 @@ void CardInfoTooltip::ShowCharacter(const CARDDATA& card) {
   CharacterCard_SkillDamage_PER->text = GetCharacterStatSupportAddInfo(E_APPLYSTATTYPE::SkillDamage_PER);
   for (SceneObject* line : std::vector(CharacterCard_StatListObject->children())) line->Destroy();
   if (const auto stats = STATSDATA_TABLE::FindById(stats_id)) ShowStats(*stats);
-  CharacterCard_CardInfo_BG->object().rectangle()->SetSize(ShowAttachedSupports() ? PanelSizeWithSupports : PanelSize);
+  ShowAttachedSupports();
+  CharacterCard_CardInfo_BG->object().rectangle()->SetSize(SupportList.empty() ? PanelSize : PanelSizeWithSupports);
   PlacePanel(*CharacterCardObject, CharacterCard_CardInfo_BG);
 }
 
@@ -148,7 +149,7 @@ void CardInfoTooltip::ShowStats(const STATSDATA& stats) {
       {Armor_INT, Armor_PER, SkillArmor_INT, SkillArmor_PER});
 }
 
-bool CardInfoTooltip::ShowAttachedSupports() {
+void CardInfoTooltip::ShowAttachedSupports() {
   CharacterCard_SupportInfoObject->SetActive(!SupportList.empty());
   for (size_t i = 0; i < CharacterCard_SupportBGList.size(); ++i) {
     const auto card = i < SupportList.size() ? CARDDATA_TABLE::FindById(SupportList[i].SupportCardID) : nullptr;
@@ -160,7 +161,6 @@ bool CardInfoTooltip::ShowAttachedSupports() {
     CharacterCard_SupportNameList[i]->text = Text(card->CardName);
     ShowStars(*CharacterCard_SupportStarList[i], SupportList[i].SupportCardGrade);
   }
-  return !SupportList.empty();
 }
 
 // Places the panel above the card or, if there is no room, at the top of the screen. `background` has the panel's size.

@@ -53,6 +53,6 @@ class CardInfoTooltip : public Component {
   void ShowOtherCard(const TBL::CARDDATA& card);
   void ShowCharacter(const TBL::CARDDATA& card);
   void ShowStats(const TBL::STATSDATA& stats);
-  bool ShowAttachedSupports();  // returns whether the character has support cards
+  void ShowAttachedSupports();
   void PlacePanel(SceneObject& panel, const Ref<Picture>& background);
 };

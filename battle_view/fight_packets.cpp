@@ -110,7 +110,7 @@ bool ApplyEvent(const Event& event) {
     else if constexpr (requires { event.CharacterID(); })
       return FindUnit(event.CharacterID());
     else
-      return FindUnit(event.AttackCharID());
+      return FindUnit(event.AttackCharID());  // for S2C_Battle_Zone_Shot_ProjectTile
   }();
   if (unit) Apply(*unit, event);
   return bool(unit);
@@ -149,8 +149,10 @@ struct Commands {
   static bool ApplyAs(const void* message) {
     return ApplyEvent(*static_cast<const Message*>(message));
   }
+  // The index is the BattleCommand.
   static constexpr bool (*apply_functions[])(const void*) = {ApplyAs<Messages>...};
 
+  // Queues a message with its command, whose number is the message's index in `Messages`.
   template <class Message>
   static void Queue(Shared<const Message> event) {
     static constexpr bool is_same[] = {std::same_as<Message, Messages>...};

@@ -75,6 +75,8 @@ void HUD::SetHP(int iHP, int iMaxHP, int iShieldHP) {
   const auto share = [total](int part) { return total > 0 ? static_cast<float>(part) / total : 0; };
   if (CurrentHPImage) CurrentHPImage->fill = share(iHP);
   HP_ShieldImage->fill = share(ClampedSum(iHP, iShieldHP));
+  // HP_DamageImage shows the health that the unit has just lost. It must not be shorter than the bar of the health and
+  // the shield that are left.
   if (*HP_ShieldImage->fill >= 1 || *HP_ShieldImage->fill > *HP_DamageImage->fill)
     HP_DamageImage->fill = *HP_ShieldImage->fill;
   if (HP_Text && object().active() && HP_Text->object().active()) ShowCharacterHPText(true);

@@ -25,7 +25,7 @@ void ObjPool::ReturnOBJ(Ref<SceneObject> obj) {
 
 void ObjPool::PreLoadEnd() {
   for (int remaining = Count(); remaining > 0; --remaining)
-    if (const Ref<SceneObject> free_object = GetOBJ()) ReturnOBJ(free_object);
+    if (const Ref<SceneObject> free_object = GetOBJ()) ReturnOBJ(free_object);  // ReturnOBJ hides the object
 }
 
 bool ResourceObjectPool::InitPool(const std::string& path, int count) {

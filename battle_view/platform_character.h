@@ -69,6 +69,7 @@ class PlatformCharacter : public Component {
   List<Animator::Parameter> GetPlatformCharacterAnimationControllerParams() const;
   void AddAnimationEventInfo(const std::string& clip_name, const std::string& function_name, float time,
       const std::string& text, int number, float value);
+  // The next three functions are not used.
   void LoadAnimationEventInfo() {}
   void ExportAnimationEventInfo() {}
   void ImportAnimationEventInfo() {}

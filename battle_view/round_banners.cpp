@@ -34,7 +34,8 @@ void RoundNormal::SetRoundInfo(int Round) {
 
 void RoundResultEffect::OnStart() {
   using enum RoundResultType;
-  CompleteEffect = FinishEffect = CurrentResultEffectType == None;
+  const bool has_no_effect = CurrentResultEffectType == None;
+  CompleteEffect = FinishEffect = has_no_effect;
   const auto show_if_current = [this](RoundResultType type, const Ref<SceneObject>& picture, int sound) {
     const bool is_shown = CurrentResultEffectType == type;
     if (picture) picture->SetActive(is_shown);

@@ -45,18 +45,24 @@ using namespace TBL;
 void SimulateManager::OnCreated() { UI().IsSimulateMode = true; }
 void SimulateManager::OnDestroyed() { UI().IsSimulateMode = false; }
 
-void SimulateManager::OnStart() {
-  constexpr int Energy = 1000;
-  AppInit::Create_Instance_ForEditor();
-  VeltraneApp& app = VeltraneApp::Instance();
-  app.UseLanguageType = SystemLanguage::Korean;
-  if (!app.TableLoad().empty()) return;
+// Loads the tables that only the simulator uses.
+static void LoadSimulatorTables() {
   for (const char* name :
       {"BATTLESIMULATEDATA", "BATTLESIMULATESUPPORTDATA", "AUTOBATTLESIMULATEDATA", "AUTOBATTLESIMULATECARDDATA"}) {
     const AnyTable& table = AnyTable::Named(name);
     table.clear();
     table.load(VeltraneApp::LoadTable(name));
   }
+}
+
+void SimulateManager::OnStart() {
+  constexpr int Energy = 1000;
+  AppInit::Create_Instance_ForEditor();
+  VeltraneApp& app = VeltraneApp::Instance();
+  app.UseLanguageType = SystemLanguage::Korean;
+  const std::string missing_table = app.TableLoad();
+  if (!missing_table.empty()) return;
+  LoadSimulatorTables();
   m_bEnablePVEAIProcess = true;
   Sounds().InitSoundManager();
 
@@ -84,6 +90,8 @@ void SimulateManager::OnStart() {
   UI().IsSimulateMode = true;
 }
 
+// The map's scene, which contains the camera, is loaded in the background. As soon as the camera exists, moves it below
+// CameraLooAtObject.
 void SimulateManager::OnFrame() {
   const auto camera = engine::Camera::Main();
   if (camera && camera->object().parent() == &engine::Scenes::Active() && CameraLooAtObject)
@@ -329,7 +337,8 @@ void SimulateManager::CreateSimulateBattleCard(int iCharacterID, const SimulateC
   unit->TeamType = team;
   unit->BattleAllianceType = bIsRedTeam ? AllianceType::Mine : AllianceType::Enemy;
   unit->CurrentGridIndex = card.m_iPositionIndex;
-  unit->SetActivePVEAIProcess(true, card.m_iID, card.m_iGrade, card.m_iLevel, 1);
+  unit->SetActivePVEAIProcess(
+      /*bActive=*/true, card.m_iID, card.m_iGrade, card.m_iLevel, /*fAttackDamageFactor=*/1);
   unit->InitializeBattleData();
   if (const Ref<HUD> bar = HUD::Of(unit)) {
     bar->ShowCharacterIDText(false, iCharacterID);
@@ -353,7 +362,7 @@ void SimulateManager::CreateSimulateBattleCard(int iCharacterID, const SimulateC
 void SimulateManager::ProcessPVEBattleAI() {
   if (m_listCharacterInfo.empty() || m_bEnablePVEAIProcessRoundEnd) return;
   BattleResultType result = ProcessFight(engine::Clock::delta);
-  if (m_bPrevProcessBattleTrap) return;
+  if (m_bPrevProcessBattleTrap) return;  // in the first second, only the traps act
   if (result != BattleResultType::None) {
     m_bEnablePVEAIProcessRoundEnd = true;
     GridManager::Instance().ClearFindPathObstacleInfo();

@@ -40,6 +40,7 @@ void SimulatorPanel::OnFrame() {
 void SimulatorPanel::OnClickCell(int cell) {
   const bool is_red_half = cell < std::ssize(cells_) / 2;
   List<SimulateCardInfo>& team = is_red_half ? Simulator->m_RedTeamInfos : Simulator->m_BlueTeamInfos;
+  // Both teams are searched, since the data tables may place a unit in the other team's half.
   bool has_removed = false;
   for (auto* const cards : {&Simulator->m_RedTeamInfos, &Simulator->m_BlueTeamInfos})
     has_removed |=

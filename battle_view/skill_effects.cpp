@@ -40,6 +40,7 @@ void SkillEvent::OnStart() {
   audioSource = object().Get<engine::AudioSource>();
 }
 
+// Ignores the name, because each unit has only one sound for its skill.
 void SkillEvent::SkillSound(const std::string& /*soundName*/) {
   if (!audioSource || SkillAttack.empty()) return;
   audioSource->clip = engine::FindAsset(SkillAttack, engine::AssetKind::Audio);

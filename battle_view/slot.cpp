@@ -54,12 +54,14 @@ void Slot::ResetCardInfo() {
 }
 
 void Slot::RefreshCard(bool lacks_room_in_hand) {
+  const bool is_on_field = IsBattleSlot && !lacks_room_in_hand;
+  const bool is_in_hand = !IsBattleSlot && !lacks_room_in_hand;
   if (!m_CardInfo.IsValid()) {
-    if (IsBattleSlot && !lacks_room_in_hand) card->SetObjectActive(false);
+    if (is_on_field) card->SetObjectActive(false);
     return;
   }
-  if (!IsBattleSlot && !lacks_room_in_hand) SetSlotDeck();
-  card->SetCard(m_CardInfo, IsBattleSlot && !lacks_room_in_hand, true);
+  if (is_in_hand) SetSlotDeck();
+  card->SetCard(m_CardInfo, is_on_field, /*is_shown=*/true);
   RefreshBuff();
 }
 

@@ -82,7 +82,7 @@ void Slot::PlayDrop(SlotEffectType type) {
     FinishDrop(type);
     return;
   }
-  falling_card->SetCard(m_CardInfo, true, true);
+  falling_card->SetCard(m_CardInfo, /*is_on_field=*/true, /*is_shown=*/true);
   falling_card->RefreshBuff(this);
   card->SetObjectActive(false);
   FallMotion(falling_card).OnComplete = {this, [this, falling_card, type] {
@@ -110,7 +110,7 @@ void Slot::FinishDrop(SlotEffectType type) {
 void Slot::PlayCombine(SlotEffectType type, Ref<Slot> source) {
   const Ref<Card> falling_card = source ? Battle().battleUI->GetEffectCard() : nullptr;
   if (!falling_card) return;
-  falling_card->SetCard(source->m_CardInfo, false, true);
+  falling_card->SetCard(source->m_CardInfo, /*is_on_field=*/false, /*is_shown=*/true);
   falling_card->RefreshBuff(source);
   Motion& sequence = Motion::Sequence(this);
   sequence.Append(FallMotion(falling_card)).Append(StayTime);
@@ -165,7 +165,7 @@ Motion& Slot::CreateCard(Vector2 centre, bool waits_long_at_centre) {
   return sequence;
 }
 
-Motion& Slot::LostCard(Vector2 centre, bool) {
+Motion& Slot::LostCard(Vector2 centre, bool /*Bonus*/) {
   Motion& sequence = FlyToCentre(centre);
   sequence.Append(Battle().cardLostCenterWaitTime);
   sequence.OnComplete = {this, [this] {

@@ -35,8 +35,10 @@ static const std::string PlatformName = "Platform", BossLeavesEffect = "Summon_M
 void CompleteSoulGems(List<Ref<SceneObject>>& gems) {
   const int max_charges = VeltraneApp::Instance().GetGameConstantDataIntValue("SoulCharging_Max");
   const SceneObject* const first_holder = gems.empty() ? nullptr : gems[0]->parent();
-  while (first_holder && std::ssize(gems) < max_charges)
-    gems.push_back(engine::Instantiate(*first_holder, *first_holder->parent()).Find(gems[0]->name));
+  while (first_holder && std::ssize(gems) < max_charges) {
+    const SceneObject& new_holder = engine::Instantiate(*first_holder, *first_holder->parent());
+    gems.push_back(new_holder.Find(gems[0]->name));
+  }
 }
 
 // ---- the avatar or the boss ----

@@ -49,7 +49,7 @@ class SoulStoneObject : public Component {
   void PlayPlatformCharacterHit() { PlayHit(PlatformCharacterAnimation::Hit); }
   void PlayPlatformCharacterHitDown() { PlayHit(PlatformCharacterAnimation::HitDown); }
   void PlayPlatformCharacterRoundResult(bool IsWin, bool IsHardRound);
-  void PlayPlatformCharacterBattleResult(bool) {}
+  void PlayPlatformCharacterBattleResult(bool) {}  // avatars only react to the results of rounds
   void PlayPlatformCharacterSoulGive(int FromUAID, int SoulValue, Ref<SoulStoneObject> EndSoulStoneObject,
       const std::string& SoulGiveEffectPrefabName);
   void PlayPlatformCharacterSoulTake() { PlayAvatarAnimation(PlatformCharacterAnimation::SoulTake); }

@@ -38,9 +38,12 @@ void StepGauge::ShowBar(float fill) {
 
 void StepGauge::ShowValue() {
   CurrentStepIndex = BarIndexOf(PrevValue);
-  const int points_in_bar = OneStepValue > 0 ? PrevValue % OneStepValue : 0;  // also 0 if the bar is full
-  const float fill = points_in_bar == 0 ? 1 : static_cast<float>(points_in_bar) / static_cast<float>(OneStepValue);
-  ShowBar(PrevValue > 0 ? fill : 0);
+  float fill = PrevValue > 0 ? 1 : 0;
+  if (PrevValue > 0 && OneStepValue > 0) {
+    const int points_in_bar = PrevValue - CurrentStepIndex * OneStepValue;  // from 1 to OneStepValue
+    fill = static_cast<float>(points_in_bar) / static_cast<float>(OneStepValue);
+  }
+  ShowBar(fill);
   const bool is_last_bar = CurrentStepIndex <= 0;
   ShowOrHideText(GaugeText, !is_last_bar, engine::Format("x {0}", CurrentStepIndex + 1));
   ShowOrHideText(GaugeValueText, is_last_bar, engine::Format("{0}/{1}", PrevValue, MaxValue));
@@ -70,7 +73,7 @@ void StepGauge::AnimateBars(int change) {
   const bool has_next_bar = !down || CurrentStepIndex > 0;
   const float rest_of_bar = down ? start_fill : 1 - start_fill;  // how far the current bar can still move
   // How far the change goes beyond the current bar. 1 is the length of a whole bar.
-  float overflow = has_next_bar ? std::max(change_in_bars - rest_of_bar, 0.f) : 0;
+  const float overflow = has_next_bar ? std::max(change_in_bars - rest_of_bar, 0.f) : 0;
 
   Motion& sequence = Motion::Sequence(this);
   const auto add_motion = [&](float end) -> Motion& {
@@ -86,18 +89,22 @@ void StepGauge::AnimateBars(int change) {
   }};
   if (overflow > 0) {
     first.OnComplete = change_bar;
-    for (; overflow >= 1; --overflow) add_motion(down ? 0 : 1).OnComplete = change_bar;
-    add_motion(down ? 1 - overflow : overflow);
+    const int whole_bars = static_cast<int>(overflow);
+    for (int i = 0; i < whole_bars; ++i) add_motion(down ? 0 : 1).OnComplete = change_bar;
+    const float rest = overflow - static_cast<float>(whole_bars);
+    add_motion(down ? 1 - rest : rest);
   }
-  sequence.OnComplete = {this, [this] {
-    ProcessRefreshComplete();
-    if (!IsPlayBattle) {
-      if (PrevValue <= HalfValue) RefreshBreakEffect(true);
-    } else if (CurrentStepIndex <= 0 && PrevValue > 0) {
-      Battle().ShowBossMonsterHUD();
-    }
-  }};
+  sequence.OnComplete = {this, [this] { FinishAnimation(); }};
   GaugeUpdateSequence = &sequence;
+}
+
+void StepGauge::FinishAnimation() {
+  ProcessRefreshComplete();
+  if (!IsPlayBattle) {
+    if (PrevValue <= HalfValue) RefreshBreakEffect(true);
+  } else if (CurrentStepIndex <= 0 && PrevValue > 0) {
+    Battle().ShowBossMonsterHUD();
+  }
 }
 
 void StepGauge::ChangeGaugeStep(bool down) {

@@ -43,6 +43,7 @@ class StepGauge : public Component {
   void ShowBar(float fill);
   void ShowValue();
   void AnimateBars(int change);
+  void FinishAnimation();
   void AnimateValueTo(int value);
 
   Ref<RunningRoutine> number_animation_;

@@ -16,14 +16,17 @@
 using namespace NetworkVeltrane;
 
 static Shared<const S2C_Battle_Zone_Create_Character> BuildUnits(int count_per_side) {
+  constexpr int LastCell = 39;  // of the field
   std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
   for (int i = 0; i < 2 * count_per_side; ++i) {
     const int card = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef()[i]->ID;
-    const int cell = i % count_per_side;
     const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1));
-    units.emplace_back(i < count_per_side ? 0 : 1, i + 1, i < count_per_side ? cell : 39 - cell, grade->MaxHP,
-        grade->MaxSp, 0, false, Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, 1, 1), nullptr),
-        nullptr);
+    const int player = i < count_per_side ? 0 : 1;
+    const int cell = player == 0 ? i : LastCell - (i - count_per_side);
+    const Record<BattleCardInfo> card_info(
+        Record<NetworkVeltrane::CardInfo>(card, /*grade=*/1, /*level=*/1), /*supports=*/nullptr);
+    units.emplace_back(player, /*CharacterID=*/i + 1, cell, grade->MaxHP, grade->MaxSp, /*SP=*/0, /*Monster=*/false,
+        card_info, /*BuffList=*/nullptr);
   }
   return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
 }

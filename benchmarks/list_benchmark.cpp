@@ -36,18 +36,23 @@ constexpr ListKind Ranking{R"("Column": {"stretch": true})",
       {"name": "visit", "position": {"x": 400}, "components": {"Rectangle": {}, "Picture": {}, "Button": {"calls": "OnClick"}}}]})x",
     1000};
 
+// Returns the JSON of a page with an empty list. `layout` is the JSON of the component that arranges its entries.
+std::string MakePageTemplate(const std::string& layout) {
+  constexpr std::string_view Placeholder = "LAYOUT";
+  std::string json = R"({"name": "page", "components": {"Canvas": {}}, "children": [
+      {"name": "list", "components": {"Rectangle": {"sizeDelta": {"x": 1000, "y": 1600}}, "Clip": {}, "Picture": {},
+        "ScrollView": {"content": "content"}}, "children": [{"name": "content", "components": {
+        "Rectangle": {"anchorMin": {"x": 0, "y": 1}, "anchorMax": {"x": 1, "y": 1}, "pivot": {"x": 0.5, "y": 1}},
+        "FitContent": {}, LAYOUT}}]}]})";
+  return json.replace(json.find(Placeholder), Placeholder.size(), layout);
+}
+
 class Page {
  public:
   explicit Page(const ListKind& kind)
       : kind_(kind),
         entry_(engine::Template::Parse(kind.entry, "entry")),
-        top_(&engine::Instantiate(std::string(R"({"name": "page", "components": {"Canvas": {}}, "children": [
-              {"name": "list", "components": {"Rectangle": {"sizeDelta": {"x": 1000, "y": 1600}}, "Clip": {}, "Picture": {},
-                "ScrollView": {"content": "content"}}, "children": [{"name": "content", "components": {
-                "Rectangle": {"anchorMin": {"x": 0, "y": 1}, "anchorMax": {"x": 1, "y": 1}, "pivot": {"x": 0.5, "y": 1}},
-                "FitContent": {}, )") +
-                                      kind.layout + "}}]}]}",
-            SceneObject::Root())) {
+        top_(&engine::Instantiate(MakePageTemplate(kind.layout), SceneObject::Root())) {
     engine::RunFrame(FrameTime);
   }
   ~Page() {
@@ -90,7 +95,7 @@ BENCHMARK_CAPTURE(Opening, Ranking, Ranking)->Unit(benchmark::kMillisecond);
 
 void Scrolling(benchmark::State& state, const ListKind& kind) {
   OpenSmallPicture();
-  {
+  {  // the page is destroyed at the end of this block, before the window is closed
     Page page(kind);
     page.Fill();
     engine::RunFrame(FrameTime);

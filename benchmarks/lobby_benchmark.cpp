@@ -189,16 +189,29 @@ const NetworkVeltrane::Packet& RankingPacket() {
 void OpenPage(int page) { UI().LobbyUIPanelHolder->OnClick(page, /*skips_motion=*/true); }
 void OpenHomePage() { OpenPage(PanelHolder::Home); }
 
-constexpr Page Shop{[] {
+void OpenShop() {
   OpenPage(PanelHolder::Shop);
   ShopManager::Instance().SetProduct(*OffersPacket().Read<NetworkVeltrane::S2C_User_Shop_Data>()->StUserShopPack());
-}, 1, OpenHomePage, []() -> ScrollView& { return *ShopManager::Instance().shopPage->scrollRect; }};
-constexpr Page Ranking{[] { NetworkVeltrane::PacketHandler::Instance().DoAction(RankingPacket()); },
-    2,  // the first frame captures the screen behind the page, and the second frame shows the page
-    [] { UI().rankingUI->OnClickClose(nullptr); },
-    []() -> ScrollView& { return *UI().rankingUI->rankingScroll->scrollView; }};
+}
+
+constexpr Page Shop{
+    .open = OpenShop,
+    .frames_until_open = 1,
+    .leave = OpenHomePage,
+    .list = []() -> ScrollView& { return *ShopManager::Instance().shopPage->scrollRect; },
+};
+constexpr Page Ranking{
+    .open = [] { NetworkVeltrane::PacketHandler::Instance().DoAction(RankingPacket()); },
+    .frames_until_open = 2,  // the first frame captures the screen behind the page, and the second shows the page
+    .leave = [] { UI().rankingUI->OnClickClose(nullptr); },
+    .list = []() -> ScrollView& { return *UI().rankingUI->rankingScroll->scrollView; },
+};
 constexpr Page Cards{
-    [] { OpenPage(PanelHolder::Deck); }, 1, OpenHomePage, []() -> ScrollView& { return *UI().lobbyDeckInfo->swipe; }};
+    .open = [] { OpenPage(PanelHolder::Deck); },
+    .frames_until_open = 1,
+    .leave = OpenHomePage,
+    .list = []() -> ScrollView& { return *UI().lobbyDeckInfo->swipe; },
+};
 
 // A lobby in a new window. Only its home page has been drawn, so the first opening of other pages can be measured.
 struct FreshLobby {

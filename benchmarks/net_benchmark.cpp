@@ -30,6 +30,7 @@ void FromBytesToHandler(benchmark::State& state) {
     queue.TakeFrom(reader);
     while (const auto packet = queue.Next()) {  // the same loop as in NetworkManager::OnFrame, but without a time limit
       handlers.DoAction(*packet);
+      // After a required packet, the client waits for the next frame. This benchmark sends no required packets.
       if (handlers.IsRequiredPacket(packet->Id())) break;
     }
   }

@@ -12,7 +12,7 @@ using Event = NetworkVeltrane::S2C_Battle_Zone_Skill_ApplyCell_List;
 
 NetworkVeltrane::Packet ReceivedEvent() {
   const auto packet = NetworkVeltrane::Build<Event>(12.5f, 7, std::vector<int>(15, 3));
-  if (packet.Body().size() != 96) std::abort();
+  if (packet.Body().size() != 96) std::abort();  // results for events of other sizes would not be comparable
   return packet;
 }
 

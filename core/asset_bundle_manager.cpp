@@ -89,7 +89,9 @@ Ref<Bundle> AssetBundleManagerCore::FindLoaded(const std::string& bundle_name) c
 }
 
 std::string AssetBundleManagerCore::GetBundleFilePath_FromLocalDisk(const Patch* patch) {
-  return patch && patch->HasSafeName() ? PatchBase{patch->GetBundleName()}.GetBundleWriteFilePath() : "";
+  if (!patch || !patch->HasSafeName()) return "";
+  const PatchBase in_lower_case{patch->GetBundleName()};  // as the file on the device is named
+  return in_lower_case.GetBundleWriteFilePath();
 }
 
 static const Patch* FindPatch(const std::string& bundle_name) {

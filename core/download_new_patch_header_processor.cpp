@@ -17,7 +17,7 @@ std::unique_ptr<Download_NewPatchHeader_Processor> Download_NewPatchHeader_Proce
 
 void Download_NewPatchHeader_Processor::Next(eStep step) {
   switch (step) {
-    case eStep::_01_PatchVersionCheck: return;
+    case eStep::_01_PatchVersionCheck: return;  // not used: the caller begins with _02_PatchHeader
     case eStep::_02_PatchHeader: DownloadHeader(); return;
     case eStep::_03_PlatformManifest: DownloadManifest(); return;
   }
@@ -30,7 +30,7 @@ void Download_NewPatchHeader_Processor::Report(bool success, const WEB_REQUEST_E
 }
 
 void Download_NewPatchHeader_Processor::DownloadHeader() {
-  Result_PatchName = "10000";
+  Result_PatchName = "10000";  // not used
   const PatchBase header{AssetBundleManager::PATCH_HEADER_FN};
   WebRequestManager::SendGet(header.GetDownloadUrl_ServiceSystem(patch_server_uri, engine::Device::platform),
       {this, [this](WEB_REQUEST_ERROR error, std::string body) {

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <charconv>
 
-#include <fmt/format.h>
-
 #include "core/asset_bundle_manager.h"
 #include "engine/device.h"
 #include "engine/unicode.h"
@@ -44,11 +42,9 @@ bool PatchBase::HasSafeName() const {
 
 std::string PatchBase::GetBundleWriteFilePath() const {
   if (!HasSafeName()) throw std::runtime_error("unsafe name of a bundle: " + bundle_name);
-  const std::string& packed_folder = AssetBundleManager::packed_folder;
-  return fmt::format("{}/{}",
-      packed_folder.empty() ? engine::Device::data_folder + "/" + AssetBundleManager::AssetBundles_LocalDisk_DirName
-                            : packed_folder,
-      bundle_name);
+  std::string folder = AssetBundleManager::packed_folder;
+  if (folder.empty()) folder = engine::Device::data_folder + "/" + AssetBundleManager::AssetBundles_LocalDisk_DirName;
+  return folder + "/" + bundle_name;
 }
 
 PatchManifest PatchManifest::Create(const std::string& bundle_name, std::uint32_t crc) { return {{bundle_name, crc}}; }

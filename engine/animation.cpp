@@ -158,8 +158,8 @@ AnimationPlayer::Part& AnimationPlayer::FindOrAddPart(SceneObject& object) {
   return part;
 }
 
-void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool loop, float start_time) {
-  ++animation_change_count_;
+// Sets Part::keyframes of all parts, and adds the parts that the animation moves for the first time.
+void AnimationPlayer::AssignKeyframes(SceneObject& root, const Animation& animation) {
   std::erase_if(parts_, [](const Part& part) { return !part.object; });
   for (Part& part : parts_) part.keyframes = nullptr;
   for (const auto& [path, keyframes] : animation.parts) {
@@ -169,6 +169,11 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
     else if (Ref(&root))  // false if `root` was destroyed: then all its parts are missing
       Report(fmt::format("an animation moves {}, which {} does not have", path, root.name));
   }
+}
+
+void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool loop, float start_time) {
+  ++animation_change_count_;
+  AssignKeyframes(root, animation);
   std::vector<Part> parts_to_reset;  // parts that the previous animation showed or hid, but the new one doesn't
   for (Part& part : parts_) {
     part.start_pose = part.CurrentPose();
@@ -184,6 +189,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
   seconds_played_ = 0;
   done_ = false;
   UpdatePose();
+  // This comes last, since callbacks of SetActive may start another animation.
   for (const Part& part : parts_to_reset)
     if (part.object) part.object->SetActive(part.rest_active);
 }
@@ -209,8 +215,9 @@ void AnimationPlayer::UpdatePose() {
   const Ease ease = animation_->ease;
   const float blend_progress =
       seconds_played_ < animation_->blend ? static_cast<float>(seconds_played_) / animation_->blend : 1;
-  const int animation_change_count = animation_change_count_;
-  for (size_t i = 0; i < parts_.size() && animation_change_count == animation_change_count_; ++i) {
+  // Callbacks of SetActive may call Play or Stop. The loop must end then.
+  const int count_at_start = animation_change_count_;
+  for (size_t i = 0; i < parts_.size() && animation_change_count_ == count_at_start; ++i) {
     Part& part = parts_[i];
     if (!part.object) continue;
     Pose pose = part.PoseAt(time, ease);
@@ -242,7 +249,7 @@ std::vector<AnimationEvent> AnimationPlayer::TakeEvents(double end_time) {
 
 bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> on_event) {
   if (!animation_ || done_) return done_;
-  const int animation_change_count = animation_change_count_;
+  const int count_at_start = animation_change_count_;  // differs later if a callback has called Play or Stop
   seconds_played_ += seconds;
   for (double remaining = seconds;;) {  // each pass plays at most to the end of the animation
     const double end = std::min(time_ + remaining, length_);
@@ -250,8 +257,8 @@ bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> on_
     for (const AnimationEvent& event : TakeEvents(end)) {
       time_ = event.time;
       UpdatePose();  // since `on_event` may read the positions of the parts
-      if (animation_change_count == animation_change_count_) on_event(event);
-      if (animation_change_count != animation_change_count_) return false;
+      if (animation_change_count_ == count_at_start) on_event(event);
+      if (animation_change_count_ != count_at_start) return false;
     }
     time_ = end;
     if (!loop_ || end < length_ - Clock::Tolerance) break;

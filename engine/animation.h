@@ -90,6 +90,7 @@ class AnimationPlayer {
     void ApplyPose(const Pose& pose) const;  // changes only the values in `animated_values`
   };
   Part& FindOrAddPart(SceneObject& object);
+  void AssignKeyframes(SceneObject& root, const Animation& animation);
   void UpdatePose();
   std::vector<AnimationEvent> TakeEvents(double end_time);
 

@@ -77,7 +77,7 @@ AssetRef FindAsset(std::string_view path, AssetKind kind) {
 }
 
 AssetRef FindAsset(std::string_view path) {
-  for (int kind = 0; kind <= static_cast<int>(AssetKind::Scene); ++kind)
+  for (int kind = 0; kind < AssetKindCount; ++kind)
     if (AssetRef found = FindAsset(path, static_cast<AssetKind>(kind))) return found;
   return nullptr;
 }

@@ -7,6 +7,7 @@
 namespace engine {
 
 enum class AssetKind { Template, Sprite, Texture, Data, Audio, Text, Video, Font, Animation, Scene };
+constexpr int AssetKindCount = static_cast<int>(AssetKind::Scene) + 1;
 
 // The file extensions of a kind, including the dot. Several kinds may share an extension.
 std::span<const std::string_view> Extensions(AssetKind kind);

@@ -21,6 +21,9 @@ List<Audio::Sound>& playing_sounds = *new List<Audio::Sound>;
 // no other device is available.
 std::optional<double> next_attempt;
 
+// The mixer's stereo sound consists of frames, which contain a sample for each channel.
+constexpr int Channels = 2;
+
 std::span<std::int16_t> Samples(const Mix_Chunk& chunk) {
   return {reinterpret_cast<std::int16_t*>(chunk.abuf), chunk.alen / sizeof(std::int16_t)};
 }
@@ -104,15 +107,19 @@ class DecodedClip {
   // Only suits short clips, since a float can't hold exact positions in a long one.
   static Chunk ChangePitch(const Mix_Chunk& chunk, float pitch) {
     const std::span<const std::int16_t> from = Samples(chunk);
-    const auto length = static_cast<size_t>(static_cast<float>(std::max<size_t>(from.size() / 2, 1) - 1) / pitch);
-    const auto bytes = static_cast<Uint32>(length * 2 * sizeof(std::int16_t));
+    // The last frame isn't counted, since each new frame is calculated from an old frame and the one after it.
+    const size_t old_frame_count = std::max<size_t>(from.size() / Channels, 1) - 1;
+    const auto new_frame_count = static_cast<size_t>(static_cast<float>(old_frame_count) / pitch);
+    const auto bytes = static_cast<Uint32>(new_frame_count * Channels * sizeof(std::int16_t));
     Chunk converted(Mix_QuickLoad_RAW(static_cast<Uint8*>(SDL_malloc(bytes)), bytes));
     converted->allocated = 1;  // lets Mix_FreeChunk free the samples, too
     const std::span<std::int16_t> to = Samples(*converted);
     for (size_t i = 0; i < to.size(); ++i) {
-      const float position = static_cast<float>(i / 2) * pitch;
-      const size_t index = static_cast<size_t>(position) * 2 + i % 2;
-      to[i] = static_cast<std::int16_t>(Lerp<float>(from[index], from[index + 2], position - std::floor(position)));
+      const size_t new_frame = i / Channels, channel = i % Channels;
+      const float position = static_cast<float>(new_frame) * pitch;  // in frames of `from`
+      const size_t index = static_cast<size_t>(position) * Channels + channel;
+      to[i] =
+          static_cast<std::int16_t>(Lerp<float>(from[index], from[index + Channels], position - std::floor(position)));
     }
     return converted;
   }
@@ -122,9 +129,11 @@ class DecodedClip {
   // SDL plays sound through the library ALSA. On a machine without a sound card, ALSA would fill the terminal with
   // errors.
   static void SilenceAlsa() {
-    void* alsa = dlopen("libasound.so.2", RTLD_LAZY);
-    if (void* set = alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr)
-      reinterpret_cast<int (*)(decltype(&IgnoreMessage))>(set)(IgnoreMessage);
+    using SetErrorHandler = int (*)(decltype(&IgnoreMessage));
+    void* const alsa = dlopen("libasound.so.2", RTLD_LAZY);
+    const auto set_error_handler =
+        reinterpret_cast<SetErrorHandler>(alsa ? dlsym(alsa, "snd_lib_error_set_handler") : nullptr);
+    if (set_error_handler) set_error_handler(IgnoreMessage);
   }
   static void IgnoreMessage(const char*, int, const char*, int, const char*, ...) {}
 
@@ -134,7 +143,7 @@ class DecodedClip {
   }
 
   static bool OpenDevice() {
-    constexpr int Channels = 2, BufferedSamples = 512;
+    constexpr int BufferedSamples = 512;
     constexpr int AllowedChanges = 0;  // none: if the device needs another format, SDL converts the sound
     if (Mix_OpenAudioDevice(Audio::Rate, AUDIO_S16SYS, Channels, BufferedSamples, nullptr, AllowedChanges) != 0)
       return false;
@@ -184,7 +193,7 @@ void Start(AudioSource& source, const AssetRef& clip, const PlayOptions& options
   Mix_Chunk* chunk = DecodedClip::Get(clip, options.pitch);
   if (!chunk) return;
   const int channel = FindFreeChannel();
-  const double ends = Clock::real + static_cast<double>(Samples(*chunk).size() / 2) / Audio::Rate;
+  const double ends = Clock::real + static_cast<double>(Samples(*chunk).size() / Channels) / Audio::Rate;
   const auto simultaneous_count = std::ranges::count_if(playing_sounds, [&](const Audio::Sound& sound) {
     return sound.source == &source && sound.clip == clip && sound.begins > Clock::real - 0.05;
   });
@@ -242,13 +251,14 @@ std::span<const std::int16_t> Audio::Samples(const Sound& sound) {
   return chunk ? engine::Samples(*chunk) : std::span<std::int16_t>();
 }
 
-// Doubles each sample. Compresses results above `Knee`, so that none exceeds `Max`.
+// Doubles each sample. Compresses results above `Knee`, so that none exceeds `Max`: there, the curve is a parabola,
+// which reaches `Max` at Knee + 2 * Range.
 void Audio::AmplifyAndLimit(std::span<std::int16_t> mixed) {
-  constexpr float Max = 32767, Knee = 0.7f * Max;
+  constexpr float Max = 32767, Knee = 0.7f * Max, Range = Max - Knee;
   for (std::int16_t& sample : mixed) {
     const float doubled = 2 * std::abs(static_cast<float>(sample));
-    const float excess = std::clamp(doubled - Knee, 0.f, 2 * (Max - Knee));
-    const float limited = std::min(doubled, Knee + excess) - excess * excess / (4 * (Max - Knee));
+    const float excess = std::clamp(doubled - Knee, 0.f, 2 * Range);
+    const float limited = std::min(doubled, Knee + excess) - excess * excess / (4 * Range);
     sample = static_cast<std::int16_t>(std::copysign(limited, static_cast<float>(sample)));
   }
 }

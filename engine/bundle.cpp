@@ -135,6 +135,7 @@ AssetRef Bundle::Load(std::string_view full_path, AssetKind kind) {
     const auto new_asset = std::make_shared<Asset>();
     const size_t dot = full_path.rfind('.');
     new_asset->path = full_path.substr(0, dot);
+    // `extension` is a std::string_view. It must refer to the bundle's own text, since `full_path` may be temporary.
     if (dot != full_path.npos) new_asset->extension = found->first.substr(dot);
     new_asset->bytes = found->second;
     new_asset->file_bytes_ = file_bytes_;
@@ -189,7 +190,7 @@ Shared<BundleManifest> BundleManifest::ReadFrom(Bundle& bundle) {
 
 List<std::string> BundleManifest::AllDependencies(std::string_view name) const {
   std::vector<std::string_view> names{name};
-  for (size_t i = 0; i < names.size(); ++i)
+  for (size_t i = 0; i < names.size(); ++i)  // `names` grows during the loop
     for (const Entry& entry : bundles)
       if (entry.name == names[i])
         for (const std::string& needed : entry.dependencies)

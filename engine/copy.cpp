@@ -31,10 +31,12 @@ class Recorder : public Description {
     write(*this);
   }
   void Each(std::string_view name, size_t count, Callback<Description&> write) override {
-    for (Add(name, count); count > 0; --count) write(*this);
+    Add(name, count);
+    for (; count > 0; --count) write(*this);
   }
   void EachMember(std::string_view name, size_t count, Callback<std::string&, Description&> write) override {
-    for (Add(name, count); count > 0; --count) {
+    Add(name, count);
+    for (; count > 0; --count) {
       const size_t index = values.size();
       values.push_back({});  // for the key, which is known only after `write` has recorded the entry's value
       std::string key;

@@ -25,9 +25,11 @@ void Print(const char* text) { (void)!write(STDERR_FILENO, text, std::strlen(tex
 // runs in a signal handler.
 void PrintFunctionNames(void* const* frames, int count) {
   std::array<std::array<char, 20>, MaxStackFrames> offsets{};
-  std::array<const char*, MaxStackFrames + 5> arguments{
+  constexpr size_t FixedArguments = 4;
+  // One argument more than needed, since a null pointer must follow the last argument.
+  std::array<const char*, FixedArguments + MaxStackFrames + 1> arguments{
       "llvm-symbolizer-19", "--pretty-print", "--output-style=GNU", "--obj=/proc/self/fd/0"};
-  size_t argument_count = 4;
+  size_t argument_count = FixedArguments;
   for (int i = 0; i < count; ++i) {
     const char* const call = static_cast<const char*>(frames[i]) - 1;  // frames[i] is the instruction after the call
     if (call < &__executable_start || call >= &etext) continue;

@@ -77,13 +77,13 @@ Look UnadjustedLook(const SceneObject& object) {
   return DeriveLook(object, outermost);
 }
 
-static void Visit(const SceneObject& object, Look look, Callback<Component&, const Look&>& visit) {
+static void Visit(const SceneObject& object, Look look, Callback<Component&, const Look&>& handle_component) {
   for (const auto& component : object.components()) component->AdjustLook(look);
   if (!look.visible || look.clip.width <= 0 || look.clip.height <= 0) return;
   for (const auto& component : object.components())
-    if (component->shown()) visit(*component, look);
+    if (component->shown()) handle_component(*component, look);
   for (const SceneObject* child : object.children())
-    if (child->active()) Visit(*child, look.ForChild(*child), visit);
+    if (child->active()) Visit(*child, look.ForChild(*child), handle_component);
 }
 
 void VisitVisibleComponents(const Canvas& canvas, Callback<Component&, const Look&> visit) {
@@ -154,28 +154,33 @@ static void ClipEdge(std::vector<Vertex>& corners, float Vector2::* axis, float 
 // corners with different alpha.
 static bool ClipUnrotated(std::vector<Vertex>& corners, const Rect& clip) {
   if (corners.size() != 4) return false;
-  Vertex &a = corners[0], &b = corners[1], &c = corners[2], &d = corners[3];  // from the top left clockwise
-  const auto align = [](float reference, float& adjusted) {
+  Vertex &top_left = corners[0], &top_right = corners[1], &bottom_right = corners[2], &bottom_left = corners[3];
+  // Returns whether two coordinates are equal, apart from rounding errors. If so, makes them exactly equal.
+  const auto align_if_equal = [](float reference, float& adjusted) {
     const bool equal = std::abs(reference - adjusted) < 0.01f;
     if (equal) adjusted = reference;
     return equal;
   };
-  const bool is_unrotated = align(a.position.y, b.position.y) && align(b.position.x, c.position.x) &&
-                            align(c.position.y, d.position.y) && align(a.position.x, d.position.x);
-  const bool is_mirrored = a.position.x >= b.position.x || d.position.y >= a.position.y;
-  const bool has_one_alpha = a.a == b.a && b.a == c.a && c.a == d.a;
+  const bool is_unrotated = align_if_equal(top_left.position.y, top_right.position.y) &&
+                            align_if_equal(top_right.position.x, bottom_right.position.x) &&
+                            align_if_equal(bottom_right.position.y, bottom_left.position.y) &&
+                            align_if_equal(top_left.position.x, bottom_left.position.x);
+  const bool is_mirrored = top_left.position.x >= top_right.position.x || bottom_left.position.y >= top_left.position.y;
+  const bool has_one_alpha =
+      top_left.a == top_right.a && top_right.a == bottom_right.a && bottom_right.a == bottom_left.a;
   if (!is_unrotated || is_mirrored || !has_one_alpha) return false;
-  const Vertex bottom_left = d, top_right = b;
+  const Vertex low = bottom_left, high = top_right;  // copies, since move_edge changes the corners
   const auto move_edge = [&](float Vector2::* axis, float limit, Vertex& edge_start, Vertex& edge_end) {
-    const float t = (limit - bottom_left.position.*axis) / (top_right.position.*axis - bottom_left.position.*axis);
+    const float t = (limit - low.position.*axis) / (high.position.*axis - low.position.*axis);
     edge_start.position.*axis = edge_end.position.*axis = limit;
-    const float texture_limit = std::lerp(bottom_left.texture_position.*axis, top_right.texture_position.*axis, t);
+    const float texture_limit = std::lerp(low.texture_position.*axis, high.texture_position.*axis, t);
     edge_start.texture_position.*axis = edge_end.texture_position.*axis = texture_limit;
   };
-  if (bottom_left.position.x < clip.x) move_edge(&Vector2::x, clip.x, a, d);
-  if (top_right.position.x > clip.x + clip.width) move_edge(&Vector2::x, clip.x + clip.width, b, c);
-  if (bottom_left.position.y < clip.y) move_edge(&Vector2::y, clip.y, c, d);
-  if (top_right.position.y > clip.y + clip.height) move_edge(&Vector2::y, clip.y + clip.height, a, b);
+  const float clip_right = clip.x + clip.width, clip_top = clip.y + clip.height;
+  if (low.position.x < clip.x) move_edge(&Vector2::x, clip.x, top_left, bottom_left);
+  if (high.position.x > clip_right) move_edge(&Vector2::x, clip_right, top_right, bottom_right);
+  if (low.position.y < clip.y) move_edge(&Vector2::y, clip.y, bottom_right, bottom_left);
+  if (high.position.y > clip_top) move_edge(&Vector2::y, clip_top, top_left, top_right);
   return true;
 }
 
@@ -280,15 +285,19 @@ static float DissolvingAlpha(Vector2 position, float detail_size, float dissolve
   return std::clamp((noise + Softness - dissolved * (1 + Softness)) / Softness, 0.f, 1.f) * last_spots_alpha;
 }
 
+// Returns the size of the cells that DrawInCells draws, in pixels.
+static float CellPixels(const Look& look) {
+  if (look.effects.dissolved > 0) return 16;  // small, since each cell has about one transparency
+  if (look.projection.IsAffine()) return 240;
+  return 60;  // smaller, since the texture within a cell is drawn without perspective
+}
+
 // Draws the area as a grid of cells, so that it can dissolve in spots, tear into strips, and show its texture in
 // perspective. Rotated pictures are also drawn in cells, since SDL's software renderer misplaces the texture in large
 // triangles.
 void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* texture, const TextureArea& source) {
   const float dissolved = look_.effects.dissolved, tear = look_.effects.tear;
-  float cell_pixels = 60;
-  if (look_.projection.IsAffine()) cell_pixels = 240;
-  if (dissolved > 0) cell_pixels = 16;
-  const float cell_size = cell_pixels / scale();
+  const float cell_size = CellPixels(look_) / scale();
   const auto count_cells = [&](float length) { return static_cast<int>(std::clamp(length / cell_size, 1.f, 128.f)); };
   const int columns = count_cells(area.width), rows = count_cells(area.height);
   const auto corner_at = [&](int column, int row) {
@@ -457,7 +466,7 @@ void DrawAll() {
 }
 
 void RunDrawing() {
-  static unsigned drawn_change_count = visible_change_count - 1;  // differs at first, so that the first frame is drawn
+  static std::optional<unsigned> drawn_change_count;  // empty until the first frame is drawn
   if (!Window::DrawsToWindow()) return;
   Font::ContinuePreloading();
   if (drawn_change_count == visible_change_count) return;

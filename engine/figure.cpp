@@ -31,9 +31,12 @@ void Billboard::OnLateFrame() {
   const Camera* camera = Camera::Main();
   if (!camera) return;
   const Quaternion camera_rotation = WorldRotation(camera->object());
-  const Vector3 direction = pointed ? camera_rotation.Inverse() * Forward(*object().parent()) : Vector3();
-  SetWorldRotation(object(),
-      camera_rotation * Quaternion::FromDegrees({0, 0, std::atan2(direction.y, direction.x) * DegreesPerRadian}));
+  float angle = 0;
+  if (pointed) {
+    const Vector3 direction = camera_rotation.Inverse() * Forward(*object().parent());
+    angle = std::atan2(direction.y, direction.x) * DegreesPerRadian;
+  }
+  SetWorldRotation(object(), camera_rotation * Quaternion::FromDegrees({0, 0, angle}));
 }
 
 }  // namespace engine

@@ -30,6 +30,7 @@ class Descriptor {
   void Sync() const { Check(::fsync(descriptor())); }
 
  private:
+  // The result's type is int, so that conditional expressions can contain the call.
   [[noreturn]] int Fail(int error) const { throw std::system_error(error, std::generic_category(), path_); }
 
   const std::string path_;
@@ -77,29 +78,34 @@ void ReplaceFile(const std::string& path, std::string_view content) {
   Descriptor(FolderOf(path), O_RDONLY | O_DIRECTORY).Sync();  // without this, a power cut could undo the renaming
 }
 
+// Calls `step` for each path. Logs exceptions, and returns the paths for which `step` has thrown none.
+static std::set<std::string> TryForEach(const std::set<std::string>& paths, const auto& step) {
+  std::set<std::string> succeeded;
+  for (const std::string& path : paths)
+    Guarded([&] {
+      step(path);
+      succeeded.insert(path);
+    });
+  return succeeded;
+}
+
 std::set<std::string> ReplaceFiles(const std::map<std::string, std::string_view>& content_by_path) {
   if (content_by_path.empty()) return {};
-  // `not_replaced` contains all files at first, and only the failed ones at the end. `written` contains the files whose
-  // temporary file is complete, and `moved` those whose temporary file has replaced the old one.
-  std::set<std::string> not_replaced, written, moved;
+  // Contains all files at first, and only the failed ones at the end.
+  std::set<std::string> not_replaced;
   for (const auto& [path, _] : content_by_path) not_replaced.insert(path);
-  const auto for_each = [](const std::set<std::string>& paths, std::set<std::string>& succeeded, auto step) {
-    for (const std::string& path : paths)
-      Guarded([&] {
-        step(path);
-        succeeded.insert(path);
-      });
-  };
   constexpr size_t MaxSeparateSyncs = 10;  // with more files, syncing the whole disk once is faster
-  for_each(not_replaced, written, [&](const std::string& path) {
+  const bool syncs_separately = content_by_path.size() <= MaxSeparateSyncs;
+  const std::set<std::string> written = TryForEach(not_replaced, [&](const std::string& path) {
     WriteTemporary(path, content_by_path.at(path));
-    if (content_by_path.size() <= MaxSeparateSyncs) SyncTemporary(path);
+    if (syncs_separately) SyncTemporary(path);
   });
   Guarded([&] {
+    // All files are in the same folder.
     const Descriptor folder(FolderOf(content_by_path.begin()->first), O_RDONLY | O_DIRECTORY);
-    if (content_by_path.size() > MaxSeparateSyncs) folder.Check(::syncfs(folder.descriptor()));
-    for_each(written, moved, MoveIntoPlace);
-    folder.Sync();
+    if (!syncs_separately) folder.Check(::syncfs(folder.descriptor()));
+    const std::set<std::string> moved = TryForEach(written, MoveIntoPlace);
+    folder.Sync();  // if this throws, all files count as not replaced, since a power cut could undo the renaming
     for (const std::string& path : moved) not_replaced.erase(path);
   });
   return not_replaced;

@@ -221,25 +221,24 @@ static bool IsValid(char32_t letter, int following) {
 
 char32_t NextLetter(std::string_view text, size_t& position) {
   const auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
+  const auto skip_invalid_byte = [&] {
+    ++position;
+    return U'\uFFFD';
+  };
   const unsigned first = byte(position);
   const int following = FollowingBytes(first);
-  if (following <= 0) {
+  if (following < 0) return skip_invalid_byte();
+  if (following == 0) {
     ++position;
-    return following ? U'\uFFFD' : first;
+    return first;
   }
   char32_t letter = first & (0x3Fu >> following);
   for (int i = 1; i <= following; ++i) {
     const unsigned next = byte(position + static_cast<size_t>(i));
-    if ((next & 0xC0) != 0x80) {
-      ++position;
-      return U'\uFFFD';
-    }
+    if ((next & 0xC0) != 0x80) return skip_invalid_byte();
     letter = letter << 6 | (next & 0x3F);
   }
-  if (!IsValid(letter, following)) {
-    ++position;
-    return U'\uFFFD';
-  }
+  if (!IsValid(letter, following)) return skip_invalid_byte();
   position += static_cast<size_t>(following) + 1;
   return letter;
 }

@@ -46,6 +46,7 @@ struct Decimal {
     return text.size() < min_digits ? std::string(min_digits - text.size(), '0') + text : text;
   }
   std::string FractionDigits(size_t min_digits) const {
+    // The zeros before the first digit, as in 0.05.
     std::string text = digits.empty() ? "" : std::string(static_cast<size_t>(std::max(-point, 0)), '0');
     if (static_cast<int>(digits.size()) > point) text += digits.substr(static_cast<size_t>(std::max(point, 0)));
     return text.size() < min_digits ? text + std::string(min_digits - text.size(), '0') : text;

@@ -70,9 +70,10 @@ template <auto Value>
 consteval std::string_view EnumeratorName() {
   // __PRETTY_FUNCTION__ ends with "Value = Space::Type::Name]", or with "Value = (Space::Type)5]" if no enumerator has
   // this value.
-  std::string_view name = __PRETTY_FUNCTION__;
-  name = name.substr(name.find_last_of(":)"), name.size() - 1 - name.find_last_of(":)"));
-  return name.front() == ':' ? name.substr(1) : "";
+  std::string_view text = __PRETTY_FUNCTION__;
+  text.remove_suffix(1);  // the bracket
+  const size_t last = text.find_last_of(":)");
+  return text[last] == ':' ? text.substr(last + 1) : "";
 }
 template <class E, size_t... Values>
 constexpr std::array<std::string_view, sizeof...(Values)> EnumeratorNames(std::index_sequence<Values...>) {

@@ -69,20 +69,20 @@ void Canvas::Place() {
   Rectangle& area = *object().rectangle();
   area.anchorMin = area.anchorMax = area.pivot = Vector2{0.5f, 0.5f};
   area.sizeDelta = Vector2{covered.width / scale, covered.height / scale};
-  Placement placement{
-      {covered.x + covered.width / 2, covered.y + covered.height / 2, 0}, {}, Vector3{1, 1, 1} * (scale * pixel_size)};
+  const Vector3 middle{covered.x + covered.width / 2, covered.y + covered.height / 2, 0};  // in screen pixels
+  Placement placement{middle, {}, Vector3{1, 1, 1} * (scale * pixel_size)};
   if (view_camera) {
-    const Vector3 middle{viewport.x + viewport.width / 2, viewport.y + viewport.height / 2, 0};
+    const Vector3 view_middle{viewport.x + viewport.width / 2, viewport.y + viewport.height / 2, 0};
     const Quaternion rotation = WorldRotation(view_camera->object());
     placement.position = WorldPoint(view_camera->object(), {}) + Forward(view_camera->object()) * planeDistance +
-                         rotation * ((placement.position - middle) * pixel_size);
+                         rotation * ((middle - view_middle) * pixel_size);
     placement.rotation = rotation.ToDegrees();
   }
   SetWorldPlacement(object(), placement);
 }
 
 void PlaceCanvases() {
-  static unsigned placed_change_count = visible_change_count - 1;
+  static std::optional<unsigned> placed_change_count;  // empty before the first call
   static Rect last_safe_area;
   if (placed_change_count == visible_change_count && last_safe_area == Device::safe_area) return;
   for (Canvas* canvas : shown_canvases) canvas->Place();
@@ -99,29 +99,34 @@ static std::vector<int> SiblingPath(const SceneObject& object) {
   return path;
 }
 
+// The canvas with the lowest key is drawn first.
+struct SortKey {
+  bool has_no_camera;  // canvases without a camera lie over all others
+  int camera_depth, sorting;
+  float nearness;  // the negative distance from the camera
+  std::vector<int> sibling_path;
+  auto operator<=>(const SortKey&) const = default;
+};
+
+static SortKey SortKeyOf(const Canvas& canvas, const Camera* camera) {
+  float nearness = 0;
+  if (camera && canvas.mode == Canvas::Mode::World) nearness = -camera->Distance(WorldPosition(canvas.object()));
+  if (camera && canvas.mode == Canvas::Mode::Camera) nearness = -*canvas.planeDistance;
+  return {!camera, camera ? *camera->depth : 0, canvas.sorting, nearness, SiblingPath(canvas.object())};
+}
+
 const std::vector<Canvas*>& Canvas::InOrder() {
-  struct SortKey {
-    bool has_no_camera;  // canvases without a camera lie over all others
-    int camera_depth, sorting;
-    float nearness;  // the negative distance from the camera
-    std::vector<int> sibling_path;
-    auto operator<=>(const SortKey&) const = default;
-  };
   static std::vector<Canvas*>& ordered = *new std::vector<Canvas*>;
-  static unsigned sorted_change_count = visible_change_count - 1;
-  if (std::exchange(is_order_valid, true) && sorted_change_count == visible_change_count) return ordered;
+  static unsigned sorted_change_count = 0;  // the value of visible_change_count when `ordered` was sorted
+  if (is_order_valid && sorted_change_count == visible_change_count) return ordered;
+  is_order_valid = true;
   sorted_change_count = visible_change_count;
   std::vector<std::pair<SortKey, Canvas*>> keys;
   for (Canvas* canvas : shown_canvases) {
     if (&canvas->OutermostCanvas() != canvas) continue;
     const Camera* camera = canvas->EffectiveCamera();
     if (!camera && canvas->mode == Mode::World) continue;  // a canvas in the world is only visible through a camera
-    float nearness = 0;
-    if (camera && canvas->mode == Mode::World) nearness = -camera->Distance(WorldPosition(canvas->object()));
-    if (camera && canvas->mode == Mode::Camera) nearness = -*canvas->planeDistance;
-    keys.emplace_back(
-        SortKey{!camera, camera ? *camera->depth : 0, canvas->sorting, nearness, SiblingPath(canvas->object())},
-        canvas);
+    keys.emplace_back(SortKeyOf(*canvas, camera), canvas);
   }
   std::ranges::sort(keys, [](const auto& a, const auto& b) { return (a.first <=> b.first) < 0; });
   ordered.clear();
@@ -174,14 +179,14 @@ static void DrawMissing(Painter& painter, const Rect& area, const std::string& p
   const float hue = static_cast<float>(std::hash<std::string>()(path) % 8) / 8;
   painter.Draw(area, {0.30f + 0.25f * hue, 0.36f, 0.55f - 0.2f * hue, alpha});
   float top = area.y + (area.height + name_layout.size().y) / 2;
-  size_t run_index = 0;
-  for (const TextLayout::Line& line : name_layout.lines())
-    for (const size_t end = run_index + line.run_count; run_index < end; ++run_index) {
-      const TextLayout::Run& run = name_layout.runs()[run_index];
-      const float left = area.x + (area.width - line.width) / 2;
+  size_t first_run = 0;  // of the line
+  for (const TextLayout::Line& line : name_layout.lines()) {
+    const float left = area.x + (area.width - line.width) / 2;
+    for (const TextLayout::Run& run : std::span(name_layout.runs()).subspan(first_run, line.run_count))
       painter.Write(std::string_view(name_layout.text()).substr(run.begin, run.end - run.begin),
           {left + run.x, top - line.baseline}, {run.size}, {1, 1, 1, alpha});
-    }
+    first_run += line.run_count;
+  }
 }
 
 // Draws a sector of a picture, clockwise from the top. `part` is its angle, as a fraction of a full turn.
@@ -370,17 +375,17 @@ void Label::OnDraw(Painter& painter) {
   // Index of the byte after the last letter that is shown.
   const size_t visible_end = typed ? typed->end : layout.text().size();
   const auto write = [&](float outline_width) {
-    size_t run_index = 0;
+    size_t first_run = 0;  // of the line
     for (const TextLayout::Line& line : layout.lines()) {
       const Vector2 start = TopLeftOf(layout, line, area, align) - Vector2{0, line.baseline - line.top};
-      for (const size_t end = run_index + line.run_count; run_index < end; ++run_index) {
-        const TextLayout::Run& run = layout.runs()[run_index];
+      for (const TextLayout::Run& run : std::span(layout.runs()).subspan(first_run, line.run_count)) {
         if (run.begin >= visible_end) continue;
         Color run_color = run.color ? Faded(*run.color, color->a) : *color;
         if (outline_width > 0) run_color = Faded(outline, run_color.a);
         painter.Write(std::string_view(layout.text()).substr(run.begin, std::min(run.end, visible_end) - run.begin),
             start + Vector2{run.x, 0}, {run.size, run.bold, outline_width * run.size}, run_color);
       }
+      first_run += line.run_count;
     }
   };
   constexpr float OutlineWidth = 0.07f;  // as a fraction of the font's size

@@ -59,7 +59,7 @@ template <class Target, class Event>
 void Notify(Ref<SceneObject> object, void (Target::*call)(Event), std::type_identity_t<Event> event,
     bool include_hidden = false) {
   if (!object) return;
-  std::vector<Ref<Component>> components;
+  std::vector<Ref<Component>> components;  // a copy, since a callback may add or remove components
   for (const auto& component : object->components()) components.emplace_back(component.get());
   for (const Ref<Component>& component : components)
     if (auto* target = dynamic_cast<Target*>(component.get()); target && (include_hidden || component->shown()))
@@ -107,7 +107,7 @@ class Pointer {
         is_in_place_ && std::hypot(distance.x, distance.y) >= ScaledToScreen(Input::DragThreshold);
     if (has_left_place) {
       is_in_place_ = false;
-      last_movement_ = distance;
+      last_movement_ = distance;  // the first events of a drag report the whole movement since the press
       if (drag_target_) BeginDrag();
     }
     UpdateHovered(Input::TouchableAt(new_position));

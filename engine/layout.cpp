@@ -61,10 +61,9 @@ void Line::PlaceChildren() {
   float offset = 0;
   ForEachPlacedChild([&](Rectangle& child) {
     Vector2 size = SizeOf(child, area);
-    if (share || stretch) {
-      size = Size(share ? shared_length : Along(size), stretch ? Across(inner_size) : Across(size));
-      child.SetSize(size, area);
-    }
+    if (share) size = Size(shared_length, Across(size));
+    if (stretch) size = Size(Along(size), Across(inner_size));
+    if (share || stretch) child.SetSize(size, area);
     const Vector2 corner = AlignedCorner(area, Size(line_length, Across(size)));
     MoveTopLeftTo(child, area, corner + (vertical_ ? Vector2{0, -offset} : Vector2{offset, 0}));
     offset += Along(size) + Along(spacing);

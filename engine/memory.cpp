@@ -16,15 +16,16 @@ void ReserveMemory() {
   constexpr std::uintptr_t HugePageSize = 2 << 20;
   mallopt(M_MMAP_THRESHOLD, MaxKeptSize);
   mallopt(M_TRIM_THRESHOLD, INT_MAX);
+  // Takes memory from the system, and frees it again. malloc keeps it for later allocations.
   std::array<void*, 5> blocks;
   for (void*& block : blocks) {
     constexpr size_t BlockSize = MaxKeptSize - HugePageSize;
     block = std::malloc(BlockSize);
+    if (!block) continue;
     // Only whole huge pages can be requested. So `begin` is rounded up, and `end` is rounded down.
     const std::uintptr_t begin =
         (reinterpret_cast<std::uintptr_t>(block) + HugePageSize - 1) / HugePageSize * HugePageSize;
     const std::uintptr_t end = (reinterpret_cast<std::uintptr_t>(block) + BlockSize) / HugePageSize * HugePageSize;
-    if (!block) continue;
     madvise(reinterpret_cast<void*>(begin), end - begin, MADV_HUGEPAGE);
     // If this call fails, the pages are allocated when they are first used.
     madvise(reinterpret_cast<void*>(begin), end - begin, MADV_POPULATE_WRITE);

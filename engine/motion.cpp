@@ -69,7 +69,7 @@ Motion& Motion::Shake(SceneObject& object, float duration, float strength) {
   constexpr float ShakesPerSecond = 10;
   // Each shake goes in the direction opposite to the previous one, changed at random by up to this many degrees.
   constexpr float MaxDeviation = 90;
-  List<Vector3> offsets{{}};
+  List<Vector3> offsets{Vector3()};  // the first and the last offset are 0
   const int count = std::max(static_cast<int>(ShakesPerSecond * duration), 2);
   float angle = Random::Range(0.f, 360.f);
   for (int i = 1; i < count; ++i) {
@@ -77,7 +77,7 @@ Motion& Motion::Shake(SceneObject& object, float duration, float strength) {
     offsets.push_back(Quaternion::FromDegrees({0, 0, angle}) * Vector3{distance, 0, 0});
     angle += 180 + Random::Range(-MaxDeviation, MaxDeviation);
   }
-  offsets.push_back({});
+  offsets.push_back(Vector3());
   const auto apply = [&object, offsets, original_position = std::optional<Vector3>()](float t) mutable {
     if (!original_position) original_position = object.position;
     const float position = t * static_cast<float>(offsets.size() - 1);
@@ -322,7 +322,8 @@ void Motion::PlayForwardTo(double position) {
     const bool reaches_end = position >= end - Clock::Tolerance;
     position_ = reaches_end ? end : position;
     ApplyAt(position_ - start, Forwards);
-    if (!reaches_end || control_count != control_count_) return;
+    const bool was_controlled = control_count != control_count_;  // by a callback within ApplyAt
+    if (!reaches_end || was_controlled) return;
     // A motion of length 0 is not repeated. With endless repetitions, this `while` would never end.
     const bool is_last_loop = duration_ <= 0 || loop_index_ + 1 == loop_count_;
     if (is_last_loop) {
@@ -333,10 +334,9 @@ void Motion::PlayForwardTo(double position) {
       if (loop_type_ != LoopType::Yoyo) JumpParts(ToStart);
     }
     if (!RunCallback(OnLoopComplete)) return;
-    if (!is_last_loop) continue;
-    if (RunCallback(OnComplete) && auto_kill_ && !sequence_) Kill();
-    return;
+    if (is_last_loop) break;
   }
+  if (RunCallback(OnComplete) && auto_kill_ && !sequence_) Kill();
 }
 
 void Motion::PlayBackwardTo(double position) {
@@ -355,7 +355,8 @@ void Motion::PlayBackwardTo(double position) {
     const bool reaches_start = position <= start + Clock::Tolerance;
     position_ = reaches_start ? start : position;
     ApplyAt(position_ - start, Backwards);
-    if (!reaches_start || control_count != control_count_) return;
+    const bool was_controlled = control_count != control_count_;
+    if (!reaches_start || was_controlled) return;
     if (loop_index_ == 0) break;
     --loop_index_;
     if (loop_type_ != LoopType::Yoyo) JumpParts(ToEnd);

@@ -159,8 +159,11 @@ struct StoredCallback {
   }
   StoredCallback(const StoredCallback&) = delete;
   ~StoredCallback() {
-    (next ? next->previous : last) = previous;
     if (previous) previous->next = next;
+    if (next)
+      next->previous = previous;
+    else
+      last = previous;
   }
 };
 

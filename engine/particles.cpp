@@ -67,6 +67,7 @@ void Particles::OnHidden() {
 // ---- emission and movement ----
 
 void Particles::Emit(int count) {
+  // While nothing plays, last_position_ isn't updated. Its old value would make the new particles jump.
   if (!playing()) last_position_ = WorldPosition(object());
   for (; count > 0 && std::ssize(live_) < max; --count) {
     const Vector2 start = area * Vector2{Random::Range(-0.5f, 0.5f), Random::Range(-0.5f, 0.5f)};

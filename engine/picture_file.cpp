@@ -38,9 +38,11 @@ static Rect VisibleAreaOf(const Pixels& pixels) {
   const auto fraction = [](int part, int whole, float margin) {
     return std::clamp(static_cast<float>(part) / static_cast<float>(whole) + margin, 0.f, 1.f);
   };
-  const float x = fraction(left, pixels.width, -Margin), y = fraction(pixels.height - bottom, pixels.height, -Margin);
-  return {x, y, std::max(fraction(right, pixels.width, Margin) - x, 0.f),
-      std::max(fraction(pixels.height - top, pixels.height, Margin) - y, 0.f)};
+  const float min_x = fraction(left, pixels.width, -Margin), max_x = fraction(right, pixels.width, Margin);
+  // In the result, y counts from the bottom of the picture.
+  const float min_y = fraction(pixels.height - bottom, pixels.height, -Margin);
+  const float max_y = fraction(pixels.height - top, pixels.height, Margin);
+  return {min_x, min_y, std::max(max_x - min_x, 0.f), std::max(max_y - min_y, 0.f)};
 }
 
 // Returns the average of four colours, weighted by their alpha.
@@ -129,20 +131,18 @@ std::string PictureFile::MakePreparedFile() const {
 // ---- reading PNG and prepared files ----
 
 PictureFile::PictureFile(std::string_view bytes) : bytes_(bytes) {
-  Pixels pixels;
   if (bytes.starts_with(Signature)) {
     ByteReader reader(bytes.substr(Signature.size()));
     border_ = reader.Number<std::uint16_t>();
     for (float* number : {&visible_area_.x, &visible_area_.y, &visible_area_.width, &visible_area_.height})
       *number = std::bit_cast<float>(reader.Number<std::uint32_t>());
-    pixels.width = reader.Number<std::uint16_t>();
-    pixels.height = reader.Number<std::uint16_t>();
-    size_ = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)};
+    size_.x = reader.Number<std::uint16_t>();
+    size_.y = reader.Number<std::uint16_t>();
     for (int size_exponent = 0; size_exponent >= SmallestExponent; --size_exponent)
       for (int row = 0; row < SizeAt(size_exponent).second; row += StripHeight)
         strips_[-size_exponent].push_back(reader.Text());
   } else {
-    pixels = ReadPicture(bytes);
+    const Pixels pixels = ReadPicture(bytes);
     border_ = ReadBorder(bytes);
     visible_area_ = VisibleAreaOf(pixels);
     size_ = {static_cast<float>(pixels.width), static_cast<float>(pixels.height)};

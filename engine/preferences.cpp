@@ -122,7 +122,7 @@ class Store {
   void Save() {
     if (!save_delay_start_) return;
     save_delay_start_ = Clock::real;  // if saving fails, it is tried again in a second
-    save_failed_ = true;
+    save_failed_ = true;              // until all settings are saved
     Guarded([&] {
       std::string content;
       for (const auto& [key, value] : values_) {

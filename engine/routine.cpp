@@ -22,32 +22,36 @@ bool RunningRoutine::IsWaitOver() const {
 
 void RunningRoutine::Resume() {
   executing_ = true;
+  const bool is_waiting = RunToNextWait();
+  executing_ = false;
+  // If ended_ is set, Stop was called while the routine was running, and couldn't destroy it yet.
+  if (!is_waiting || ended_) Stop();
+}
+
+bool RunningRoutine::RunToNextWait() {
   while (!ended_) {
     const Routine::Handle handle = chain_.back().handle_;
     Routine::promise_type& promise = handle.promise();
-    if (promise.host && !*promise.host) break;  // the routine is a member function of a destroyed object
+    if (promise.host && !*promise.host) return false;  // the routine is a member function of a destroyed object
     handle.resume();
     if (promise.error) {
       Guarded([&] { std::rethrow_exception(promise.error); });  // Guarded reports the error
-      break;
+      return false;
     }
     if (promise.inner.handle_) {  // the routine waits for another one, which starts immediately
       chain_.push_back(std::exchange(promise.inner, Routine()));
     } else if (handle.done()) {  // the routine has ended, so the one that waits for it continues immediately
       chain_.pop_back();
-      if (chain_.empty()) break;
+      if (chain_.empty()) return false;
     } else {
       wait_ = promise.wait;
       const bool can_end_in_this_frame = wait_.until == Until::EndOfFrame || wait_.until == Until::FixedStep;
       earliest_frame_ = Clock::frame + !can_end_in_this_frame;
       wait_end_ = (wait_.until == Until::RealTime ? Clock::real : Clock::now) + wait_.seconds - Clock::Tolerance;
-      executing_ = false;
-      if (ended_) Stop();  // Stop was called while the routine was running, and couldn't destroy it yet
-      return;
+      return true;
     }
   }
-  executing_ = false;
-  Stop();
+  return false;
 }
 
 Ref<RunningRoutine> Routines::Start(Routine routine, Ref<Object> owner) {

@@ -116,6 +116,7 @@ class RunningRoutine : public Object {
  private:
   friend class Routines;
   void Resume();
+  bool RunToNextWait();  // returns false if the routine has ended instead
   bool IsWaitOver() const;
 
   std::vector<Routine> chain_;  // each routine waits for the next one in the list

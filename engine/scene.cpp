@@ -220,6 +220,7 @@ void SceneObject::Remove(Component& component) {
 }
 
 bool SceneObject::Call(std::string_view function_name, const CallArgument& argument) {
+  // `describe` calls the function if the component lists it in CALLS.
   Description function_call(function_name, &argument);
   for (SceneObject* receiver = this; receiver && !function_call.called(); receiver = receiver->parent_)
     for (size_t i = 0; i < receiver->components_.size() && !function_call.called(); ++i)
@@ -254,7 +255,7 @@ void Steps::Add(Component& component) {
 void Steps::RunStarts() {
   std::vector<Component*>& waiting = step_lists[0].components;  // the list for Steps::Start
   while (!waiting.empty()) {
-    std::vector<Ref<Component>> batch(waiting.begin(), waiting.end());
+    std::vector<Ref<Component>> batch(waiting.begin(), waiting.end());  // Refs to destroyed components are empty
     for (Component* component : std::exchange(waiting, {})) component->listed_steps_ &= ~Start;
     std::erase(batch, nullptr);
     std::ranges::stable_sort(batch, {}, [](const Ref<Component>& component) { return component->start_order_; });

@@ -222,7 +222,7 @@ class Description {
   virtual void Field(std::string_view, AssetRef&) {}                // in JSON, this is the asset's path
   virtual void Record(std::string_view, Callback<Description&>) {}  // visits the members of a record
   // Visit the items of a list, or the keys and values of a JSON object. The size_t is their number; it is only used for
-  // writing.
+  // writing. When EachMember reads, it passes the key to the callback. When it writes, the callback must set the key.
   virtual void Each(std::string_view, size_t, Callback<Description&>) {}
   virtual void EachMember(std::string_view, size_t, Callback<std::string&, Description&>) {}
   // False if this Description only uses the values of the fields, for example to save them as JSON.

@@ -121,7 +121,7 @@ List<std::string> Scenes::BuiltIn() {
 bool Scenes::CanLoad(const std::string& name) { return FindScene(name) != nullptr; }
 
 void Scenes::Keep(SceneObject& object) {
-  SceneObject* top = &object;
+  SceneObject* top = &object;  // becomes the direct child of the scene that contains the object
   while (top->parent() && top->parent() != &SceneObject::Root() && !IsScene(top->parent())) top = top->parent();
   if (IsScene(top->parent())) top->SetParent(SceneObject::Root());
 }

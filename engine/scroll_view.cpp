@@ -107,6 +107,7 @@ void ScrollView::OnDrag(const PointerEvent& event) {
     const float wanted_start = (PointerPosition(event) - grab_offset_).*axis;
     const float overshoot = range.Overshoot(wanted_start);
     const float view_length = std::max(range.view_length, 1.f);
+    // The farther the content is dragged past its end, the slower it moves. reduced_overshoot stays below view_length.
     const float reduced_overshoot = (1 - 1 / (std::abs(overshoot) * Stretch / view_length + 1)) * view_length;
     MoveContent(axis, wanted_start - overshoot + std::copysign(reduced_overshoot, overshoot) - range.content_start);
   }

@@ -16,7 +16,7 @@ template <>
 void Describe(TextOrFlag& self, Description& description) {
   bool flag = false;
   try {
-    description.Field("", self.text);
+    description.Field("", self.text);  // throws if the value is a flag
   } catch (const std::exception&) {
     description.Field("", flag);
     self.text = flag ? "true" : "false";
@@ -46,8 +46,9 @@ std::string ErrorMessage(Outcome outcome) { return outcome == Outcome::Failed ? 
 class IdentityStandIn : public IdentityService {
  public:
   void AddListener(Action<> changed) override {
-    if (const std::string provider = Preferences::GetString(ProviderSetting); !stand_ins.user && !provider.empty())
-      stand_ins.user = MakeUser(provider);
+    // The user who was signed in when the program last ended is still signed in.
+    const std::string provider = Preferences::GetString(ProviderSetting);
+    if (!stand_ins.user && !provider.empty()) stand_ins.user = MakeUser(provider);
     changed_.Add(changed);
     Answer(changed);
   }

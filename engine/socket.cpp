@@ -157,7 +157,7 @@ struct TcpSocket::Connection : std::enable_shared_from_this<Connection> {
   }
   // Ends the connection if all messages are sent. Otherwise, SendNext calls this function again after each message.
   void EndAfterSending(AfterSending action) {
-    after_sending = std::max(after_sending, action);
+    after_sending = std::max(after_sending, action);  // a Shutdown that follows a Close has no effect
     if (to_send.empty()) {
       asio::error_code ignored;
       if (action == AfterSending::Shutdown) socket.shutdown(asio::socket_base::shutdown_both, ignored);

@@ -49,17 +49,19 @@ void SoundRecording::ListSound(std::string_view prefix, const Audio::Sound& soun
 // call, so they are written to their end.
 void SoundRecording::WriteSamples() {
   const auto sample_index_at = [this](double time) { return std::llround((time - start_) * Audio::Rate); };
-  const long long first = samples_per_channel_, count = std::max(sample_index_at(Clock::real) - first, 0LL);
+  // block_begin and sound_begin are sample indices in the whole recording. `i` counts from block_begin.
+  const long long block_begin = samples_per_channel_;
+  const long long count = std::max(sample_index_at(Clock::real) - block_begin, 0LL);
   std::vector<float> mixed(count * 2);
   for (const Audio::Sound& sound : Audio::Playing()) {
     const std::span<const std::int16_t> samples = Audio::Samples(sound);
     const auto length = static_cast<long long>(samples.size() / 2);
-    const long long begin = sample_index_at(sound.ends) - length;
+    const long long sound_begin = sample_index_at(sound.ends) - length;
     const float volume = sound.Volume() * sound.volume_factor;
-    for (long long i = std::max(begin - first, 0LL); i < count; ++i) {
-      const long long index = first + i - begin;
-      if (index >= length && !sound.loops) break;
-      for (const int side : {0, 1}) mixed[i * 2 + side] += volume * samples[index % length * 2 + side];
+    for (long long i = std::max(sound_begin - block_begin, 0LL); i < count; ++i) {
+      const long long index_in_sound = block_begin + i - sound_begin;
+      if (index_in_sound >= length && !sound.loops) break;
+      for (const int side : {0, 1}) mixed[i * 2 + side] += volume * samples[index_in_sound % length * 2 + side];
     }
   }
   std::vector<std::int16_t> output;

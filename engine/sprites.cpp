@@ -66,6 +66,7 @@ static Entry* FindEntry(const std::string& path) {
   const bool is_cached = cached != entries.end();
   if (is_cached && (cached->second.IsCapture() || cached->second.asset_version == asset_change_count))
     return &cached->second;
+  // Searches for the asset also if the picture is cached, since another asset may have replaced the old one.
   AssetRef asset = FindAsset(path, AssetKind::Sprite);
   if (!asset) asset = FindAsset(path, AssetKind::Texture);
   if (is_cached) {

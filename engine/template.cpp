@@ -18,7 +18,8 @@ namespace {
 using Json = simdjson::dom::element;
 using JsonObject = simdjson::dom::object;
 
-// Reads one JSON value. Each record and each list item within the value gets a Reader of its own.
+// Reads one JSON value. Each record and each list item within the value gets a Reader of its own. A field with an empty
+// name stands for the value itself, not for one of its members.
 class Reader : public Description {
  public:
   Reader(Json value, FaultyMembers faulty) : value_(value), faulty_(faulty) {
@@ -440,6 +441,7 @@ class Writer : public Description {
     out_ += '{';
     Writer members(out_, indented_, depth_ + 1);
     for (; count > 0; --count) {
+      // `write` sets the key and also writes the value, which must come after the key. So it first writes to `value`.
       std::string key, value;
       Writer member(value, indented_, depth_ + 1);
       write(key, member);

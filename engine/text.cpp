@@ -32,16 +32,16 @@ std::optional<Color> ReadColor(std::string_view text) {
 }
 
 std::pair<float, size_t> TextLayout::LetterPosition(size_t byte_index) const {
-  size_t line = lines_.size() - 1, run = 0;
+  size_t line = lines_.size() - 1;
   while (line > 0 && lines_[line].begin > byte_index) --line;
-  for (size_t i = 0; i < line; ++i) run += lines_[i].run_count;
+  size_t first_run = 0;  // the line's first run in runs_
+  for (size_t i = 0; i < line; ++i) first_run += lines_[i].run_count;
   float x = 0;
   size_t next = lines_[line].begin;  // byte index of the letter at x; NextLetter increases this index
   const auto add_widths_until = [&](size_t end, float size, bool bold) {
     while (next < std::min(end, byte_index)) x += Font::Of(bold).Advance(NextLetter(text_, next)) * size;
   };
-  const size_t first_run = run, end_run = run + lines_[line].run_count;
-  for (; run < end_run; ++run) {
+  for (size_t run = first_run; run < first_run + lines_[line].run_count; ++run) {
     const Run& current = runs_[run];
     if (run > first_run && current.begin > byte_index) break;
     next = std::max(next, current.begin);
@@ -205,6 +205,7 @@ void TextLayout::AddLine(size_t begin, size_t end, float scale) {
     x += letter.advance;
     largest_size = std::max(largest_size, style.size);
   }
+  // A line without visible letters is as high as the blank or line break with which it begins.
   if (largest_size == 0)
     largest_size = begin < letters_.size() ? styles_[letters_[begin].style].size : styles_.back().size;
   const Font& font = Font::Of(false);
@@ -236,7 +237,7 @@ bool TextLayout::BreakLines(const TextStyle& style, float scale) {
   for (size_t i = 0; i < letters_.size(); ++i) {
     const Letter& letter = letters_[i];
     if (!letter.is_blank && width + letter.advance > limit && i > start) {
-      const bool breaks_word = break_index <= start;
+      const bool breaks_word = break_index <= start;  // the line contains no place to wrap
       if (breaks_word) {
         break_index = i;
         width_to_break = width;

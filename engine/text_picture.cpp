@@ -81,6 +81,7 @@ TextPicture Draw(std::string_view text, const FontStyle& style, Cache& cache, Ca
   if (coverage.width <= 0 || width > TextureSize || height > TextureSize) return {};
   Row* row = cache.FindOrAddRow(width, height);
   if (!row) {
+    // The texture is full, and its pictures will be overwritten. So `flush` first draws the texts that need them.
     flush();
     cache.Clear();
     row = cache.FindOrAddRow(width, height);

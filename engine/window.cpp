@@ -405,10 +405,10 @@ static void DrawTriangles(SDL_Texture* texture, std::span<const Vertex> vertices
 static void DrawInSoftware(
     SDL_Texture* texture, std::vector<Vertex>& vertices, std::span<const int> triangles, bool additive) {
   const PixelView screen = texture ? ScreenPixels() : PixelView();
-  const std::vector<Vertex> exact = vertices;
+  const std::vector<Vertex> exact_vertices = vertices;
   // Moves all corners to whole pixels. Otherwise, SDL would leave gaps between neighbouring rectangles.
   for (Vertex& vertex : vertices) vertex.position = {std::round(vertex.position.x), std::round(vertex.position.y)};
-  if (!screen.colors) {
+  if (!screen.colors) {  // there is no texture, or the screen's pixels can't be accessed
     // SDL ignores SDL_BLENDMODE_ADD if two triangles without a texture form a rectangle. So such triangles are drawn
     // one at a time.
     const size_t step = additive && !texture ? 3 : std::max<size_t>(triangles.size(), 1);
@@ -418,7 +418,7 @@ static void DrawInSoftware(
   const PixelView texture_pixels = ViewOf(texture);
   size_t first_undrawn = 0;
   for (size_t next = 0; next < triangles.size();) {
-    if (BeginsWithUnrotatedRectangle(exact, triangles.subspan(next))) {
+    if (BeginsWithUnrotatedRectangle(exact_vertices, triangles.subspan(next))) {
       next += 6;
       continue;
     }
@@ -426,7 +426,7 @@ static void DrawInSoftware(
       DrawTriangles(texture, vertices, triangles.subspan(first_undrawn, next - first_undrawn));
       SDL_RenderFlush(renderer);
     }
-    const auto corner = [&](size_t i) { return exact[triangles[next + i]]; };
+    const auto corner = [&](size_t i) { return exact_vertices[triangles[next + i]]; };
     DrawInterpolatedTriangle(screen, texture_pixels, std::array{corner(0), corner(1), corner(2)}, additive);
     next += 3;
     first_undrawn = next;

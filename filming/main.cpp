@@ -119,6 +119,7 @@ std::string Film(const TBL::CARDDATA& card) {
   engine::Window::OpenInMemory(Width, Height);
   SceneObject& view = *engine::Camera::Main()->object().parent();
   MoveCamera(view, Battle(), 1);
+  // The stage has already calculated the whole fight, so the time at which the trap is triggered is known.
   const float begin = traps ? std::max(TrapActivationTime(stage) - TrapLeadTime, 0.f) : FilmStart;
   filming::Recorder recorder(Width, Height);
   while (Battle().fBattlePlayTime < begin + FilmLength) {

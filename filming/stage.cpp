@@ -21,6 +21,25 @@ namespace filming {
 
 static constexpr int MapID = 1;
 
+// Calculates the whole fight, as the server does, and returns its events.
+static List<Packet> CalculateFight(
+    const S2C_Battle_Zone_Create_Character& units, const S2C_Battle_Zone_Create_BattleTrap* traps, float max_seconds) {
+  BattleReferee& referee = BattleReferee::Prepare(units, MapID, max_seconds);
+  if (traps) referee.RecvBattleZoneCreateBattleTrap(*traps);
+  referee.Decide();
+  return referee.events;
+}
+
+// Creates the objects that the classes of the battle look for in the scene.
+static void CreateBattleObjects(const std::string& camera_json, float canvas_width) {
+  engine::Instantiate(fmt::format(R"({{"name": "battle", "children": [{},
+    {{"name": "Screen", "components": {{"Canvas": {{"reference": {{"x": {}, "y": 1920}}}}}}, "children": [{{"name": "Panel", "children": [
+      {{"name": "SafeArea", "children": [{{"name": "HUD_root"}}, {{"name": "HUD_Test_root"}}]}}]}}]}},
+    {{"name": "GameManager", "components": {{"GameManager": {{"UICanvas": "../Screen"}}}}}}]}})",
+                          camera_json, canvas_width),
+      engine::Scenes::Active());
+}
+
 Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float max_seconds, const std::string& camera_json,
     float canvas_width, const S2C_Battle_Zone_Create_BattleTrap* traps) {
   PacketHandler::Instance().InitHandler();
@@ -28,22 +47,15 @@ Stage::Stage(const S2C_Battle_Zone_Create_Character& units, float max_seconds, c
   Network().SetUAID(BattleReferee::RedSide);  // the referee uses the players' sides as their account ids
   Network().SetBattleTeamType(::BattleTeamType::Red);
   Network().SetLocationType(::BattleLocationType::South);
-  BattleReferee& referee = BattleReferee::Prepare(units, MapID, max_seconds);
-  if (traps) referee.RecvBattleZoneCreateBattleTrap(*traps);
-  referee.Decide();
-  events_ = referee.events;
+  events_ = CalculateFight(units, traps, max_seconds);
 
   SceneChangeManager::Direct_LoadScene("MazeMap_01", SceneState::None);
   Network().SetBattleZoneType(::BattleZoneType::PVP_Matching);
   Network().SetBattleMapID(MapID);
   Network().BattleGameUserInfos.assign(1, std::make_shared<BattleGameUserInfo>());
-  engine::Instantiate(fmt::format(R"({{"name": "battle", "children": [{},
-    {{"name": "Screen", "components": {{"Canvas": {{"reference": {{"x": {}, "y": 1920}}}}}}, "children": [{{"name": "Panel", "children": [
-      {{"name": "SafeArea", "children": [{{"name": "HUD_root"}}, {{"name": "HUD_Test_root"}}]}}]}}]}},
-    {{"name": "GameManager", "components": {{"GameManager": {{"UICanvas": "../Screen"}}}}}}]}})",
-                          camera_json, canvas_width),
-      engine::Scenes::Active());
+  CreateBattleObjects(camera_json, canvas_width);
   engine::RunFrame(0);
+
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
   pools.ClearManager();
   for (const auto* unit : units.CreateCharacterInfos())

@@ -144,17 +144,20 @@ struct ClientFuzz : tests::BattleJourneyFixture {
       if (successive_checks_in_lobby) continue;
       if (Input::TakesText()) TypePlayerName();
       if (generator.RandomBelow(4) && tests::DoNextTutorialStep()) continue;
-      const auto widgets = tests::TouchableWidgets([this] { return RandomFraction(); });
-      if (widgets.empty() || generator.RandomBelow(4) == 0) {
-        PressEscape();
-      } else {
-        const tests::TouchableWidget& widget = widgets[generator.RandomBelow(static_cast<int>(widgets.size()))];
-        log = tests::PathOf(*widget.object) + "\n" + log.substr(0, 2000);
-        tests::TapAt(widget.point);
-      }
+      PressRandomWidget(log);
     }
     ADD_FAILURE() << "the player can't return to the lobby. The last presses, the latest first:\n" << log;
     return false;
+  }
+  void PressRandomWidget(std::string& log) {  // sometimes presses the Escape key instead
+    const auto widgets = tests::TouchableWidgets([this] { return RandomFraction(); });
+    if (widgets.empty() || generator.RandomBelow(4) == 0) {
+      PressEscape();
+      return;
+    }
+    const tests::TouchableWidget& widget = widgets[generator.RandomBelow(static_cast<int>(widgets.size()))];
+    log = tests::PathOf(*widget.object) + "\n" + log.substr(0, 2000);
+    tests::TapAt(widget.point);
   }
   static void TypePlayerName() {  // replaces the text that the field contains
     for (int i = 0; i < 20; ++i) Input::KeyDown(engine::Key::Backspace);

@@ -107,6 +107,7 @@ T MessageGenerator::GenerateValue(Type<T>) {
   if constexpr (std::is_same_v<T, bool>) {
     value = RandomBelow(2);
   } else if constexpr (std::is_enum_v<T>) {
+    // Usually a low number, which is often valid, and rarely any number from -128 to 126.
     value = static_cast<T>(RandomBelow(12) ? RandomBelow(24) : RandomBelow(255) - 128);
     code_ += NameOf<T>();
   } else if constexpr (std::is_floating_point_v<T>) {

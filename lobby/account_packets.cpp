@@ -58,7 +58,9 @@ void PacketHandler::UpdateCardPackSlot(const st_cardpack_info& slot) {
   if (slot.NSlot() >= slots.size()) return;
   const auto pack = std::make_shared<CardPackInfo>(CardPackInfo::FromRecord(slot));
   const auto old_pack = std::exchange(slots[slot.NSlot()], pack);
-  pack->IsNew = pack->Id != 0 && (old_pack->Id == 0 || old_pack->IsNew);
+  const bool slot_was_empty = old_pack->Id == 0;
+  // The pack stays new until the lobby has shown its arrival.
+  pack->IsNew = pack->Id != 0 && (slot_was_empty || old_pack->IsNew);
   const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
   if (!lobby || slot.NSlot() >= lobby->LobbyCardPackSlotList.size()) return;
   LobbyCardPackSlot& slot_view = *lobby->LobbyCardPackSlotList[slot.NSlot()];

@@ -33,7 +33,7 @@ void CardLevelUpUI::OnShown() {
 }
 
 // Adds the player's gains to the account if the page is destroyed without having been closed, for example because a
-// battle begins. If OnClickLobby has closed the page, the gains are already 0.
+// battle begins. If OnClickClose has closed the page, the gains are already 0.
 void CardLevelUpUI::OnDestroyed() { User().AddExpAndLevels(AddEXP, AddLevel, AddMasteryPoint); }
 
 void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
@@ -134,12 +134,10 @@ void CardLevelUpUI::OnClickCardUpgrade() {
 }
 
 // Called by CloseBtn and by the Escape key. Does nothing if the page is already closed.
-void CardLevelUpUI::OnClickLobby() {
+void CardLevelUpUI::OnClickClose(Action<>) {
   if (!object().active()) return;
   if (const auto popup = UI().cardInfoPopup.As<NewCardInfoPopup>()) popup->SetVideoPause(false);
   PageUI::OnClickClose();
   CloseOverlay();
   UI().CardLevelUpAction(std::exchange(AddEXP, 0), std::exchange(AddLevel, 0), std::exchange(AddMasteryPoint, 0));
 }
-
-void CardLevelUpUI::OnClickClose(Action<>) { OnClickLobby(); }

@@ -32,7 +32,7 @@ class CardLevelUpUI : public PageUI {
 
   void SetCard(int cardID, int addEXP, int addLevel, int addMasteryPoint);
   void OnClickCardUpgrade();
-  void OnClickLobby();
+  void OnClickLobby() { OnClickClose(); }
   void OnClickClose(Action<> CallBack = nullptr) override;
 
   void OnShown() override;

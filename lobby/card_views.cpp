@@ -94,6 +94,7 @@ void CardInfoPopupSwipe::OnEndDrag(const engine::PointerEvent& event) {
   int index = Rounded(content.position->x / -page_distance);
   const bool is_flick = index == prevPageIndex && std::abs(last_movement_.x) >= MinFlick;
   if (is_flick) {
+    // The content moves on as if the flick continued. The motion to the page begins from there.
     content.position = Vector3{content.position->x + last_movement_.x, content.position->y, 0};
     index += last_movement_.x < 0 ? 1 : -1;
   }

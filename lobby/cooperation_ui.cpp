@@ -111,6 +111,7 @@ Vector3 CooperationUI::GetRewardEffectPosition() const {
 CooperationUI::Progress CooperationUI::ProgressOf(int cleared_rounds) const {
   const int rounds_per_pack = EnableRecvCoopRewardClearRound;
   if (cleared_rounds < 1 || rounds_per_pack < 1) return {cleared_rounds, 0, 0};
+  // When MaxCoopTotalClearRound is reached, the gauge stays full instead of starting again at 0.
   const int rounds = cleared_rounds < MaxCoopTotalClearRound ? cleared_rounds % rounds_per_pack : rounds_per_pack;
   return {rounds, FilledFraction(rounds, rounds_per_pack), cleared_rounds / rounds_per_pack};
 }

@@ -197,7 +197,7 @@ void LobbyDeckInfo::UpdateLobbyCard() {
 void LobbyDeckInfo::OnClickCard(Ref<LobbyCard> card) {
   if (card->IsDragging) {
     if (card->PossibleDrag) ReleaseCard();
-  } else if (SwapAreaOBJ()) {
+  } else if (SwapAreaOBJ()) {  // the player is choosing the card to be replaced
     PointingDeckCard = card;
     ResetReleaseCard();
   } else {

@@ -246,7 +246,8 @@ void OnRecvBattleMatchingComplete(const S2C_Matching_Complete& notice) {
     popup->SetMatchingComplete();
     return;
   }
-  if (!UI().SetCooperationFriendlyMatchingComplete()) UI().CloseMatchingWaitUI(nullptr);
+  const bool is_coop_page_open = UI().SetCooperationFriendlyMatchingComplete();
+  if (!is_coop_page_open) UI().CloseMatchingWaitUI(nullptr);
 }
 
 // Called when a battle can't begin. Unlocks everything that was locked for the battle, so that the player can start
@@ -341,6 +342,17 @@ bool HasAiPlayer(const S2C_Battle_Zone_Enter& zone) {
   return false;
 }
 
+void ReportBattleToAnalytics(const S2C_Battle_Zone_Enter& zone) {
+  AnalyticsEventManager& analytics = AnalyticsEventManager::Instance();
+  const BattleZoneType type = zone.ZoneType();
+  const bool has_ai_player = HasAiPlayer(zone);
+  const bool is_ordinary_duel = IsDuel(type) && !IsEventMode(type);
+  if (!is_ordinary_duel) analytics.SendAE_BattleEvent(type, has_ai_player);
+  const auto maze = IsMaze(type) ? TBL::MAZEMAPDATA_TABLE::FindById(zone.BattleMapID()) : nullptr;
+  const int maze_stage = maze ? maze->Lv : 0, maze_theme = IsMaze(type) ? User().MazeThemeID : 0;
+  analytics.SendAE_BattleEnter(type, has_ai_player, maze_stage, maze_theme);
+}
+
 // Returns the map's id in BATTLEMAPCOMMONDATA. The maps of mazes and co-op battles are in other tables, whose rows
 // contain this id.
 int CommonMapID(BattleZoneType type, int map_id) {
@@ -376,16 +388,8 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
   CloseMatchmakingInLobby();
   StoreBattleZone(zone, /*is_reentry=*/false);
   if (const auto ticket = zone.StTicketInfo()) User().UpdateUserTicketItemCount(ticket->NID(), ticket->NCount());
-
-  AnalyticsEventManager& analytics = AnalyticsEventManager::Instance();
-  const BattleZoneType type = zone.ZoneType();
-  const bool has_ai_player = HasAiPlayer(zone);
-  const bool is_ordinary_duel = IsDuel(type) && !IsEventMode(type);
-  if (!is_ordinary_duel) analytics.SendAE_BattleEvent(type, has_ai_player);
-  const auto maze = IsMaze(type) ? TBL::MAZEMAPDATA_TABLE::FindById(zone.BattleMapID()) : nullptr;
-  const int maze_stage = maze ? maze->Lv : 0, maze_theme = IsMaze(type) ? User().MazeThemeID : 0;
-  analytics.SendAE_BattleEnter(type, has_ai_player, maze_stage, maze_theme);
-  LoadBattleScene(type, zone.BattleMapID());
+  ReportBattleToAnalytics(zone);
+  LoadBattleScene(zone.ZoneType(), zone.BattleMapID());
 }
 
 // Called after the sign-in if the player can't return to an unfinished battle.
@@ -431,8 +435,8 @@ void OnBattleZoneExit(const S2C_Battle_Zone_Exit&) {
 }  // namespace
 
 void EndMatchingWithoutBattle() {
-  Network().UniqueMapID = 0;
-  Network().BattleMatchingID = 0;
+  Network().SetUniqueMapID(0);
+  Network().SetBattleMatchingID(0);
   const BattleZoneType type = std::exchange(Network().BattleMatchingZoneType, BattleZoneType::None);
   UI().IsPlayMatchingUI = false;
   UI().ShowTouchBlock(type, false);

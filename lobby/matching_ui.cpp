@@ -60,7 +60,7 @@ void MatchingUI::RefreshMatchingUI(MatchingUIStep step) {
       break;
     case MatchingUIStep::Idle: NolloIntro_Object->SetActive(false); break;
     case MatchingUIStep::Close:
-      OnClosePlayLobbyBGM = Network().BattleMatchingID == 0 && Network().UniqueMapID == 0;
+      OnClosePlayLobbyBGM = Network().BattleMatchingID == 0 && Network().UniqueMapID == 0;  // true if no battle follows
       NolloIntro_Object->SetActive(false);
       IntroDescText->SetObjectActive(false);
       NolloCloseTweener = RestartMotion<TweenPosition>(*NolloOut_Object);

@@ -203,11 +203,11 @@ static const char* SpeedTextKey(float seconds_per_cell) {
   return seconds_per_cell <= 0.5f ? "MoveSpeed_Normal" : "MoveSpeed_Slow";
 }
 
-void NewCardInfoPopup::SetInfoData(int CardID, int CurStatsID, int NextStatsID, int star) {
+void NewCardInfoPopup::SetInfoData(int CardID, int CurStatsID, int NextStatsID, int star_count) {
   Battle_Dec->text = UIManager::GetCardSkillDescription(CardID, CurStatsID);
-  AllStars->SetActive(star == MaxStars);
-  Star->SetActive(star != MaxStars);
-  for (size_t i = 0; i < Stars.size(); ++i) Stars[i]->SetObjectActive(static_cast<int>(i) < star);
+  AllStars->SetActive(star_count == MaxStars);
+  Star->SetActive(star_count != MaxStars);
+  for (size_t i = 0; i < Stars.size(); ++i) Stars[i]->SetObjectActive(static_cast<int>(i) < star_count);
 
   const auto stats = TBL::STATSDATA_TABLE::FindById(CurStatsID);
   const bool is_character = CurlobbyCard->CardData->CardType == E_CARDTYPE::Character;

@@ -55,7 +55,7 @@ class NewCardInfoPopup : public UIPopupBase {
   void OnClickStarUP();
   void OnClickCardUpgrade();
   void OnClickPreferCard();  // makes the card the player's portrait
-  void SetInfoData(int CardID, int CurStatsID, int NextStatsID, int star);
+  void SetInfoData(int CardID, int CurStatsID, int NextStatsID, int star_count);
 
   void OnClick_Close() override { OnClickClose(); }
   void OnCreated() override;

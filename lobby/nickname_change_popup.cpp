@@ -65,6 +65,9 @@ void NickNameChangePopup::OnClickNickNameChange() {
 
 void NickNameChangePopup::RecvNickNameChangeResult(int Result) {
   enum { Changed = 0, WrongLength = 1, Taken = 2, TooSoon = 3 };  // result codes of the server
+  const auto show_failure = [&](const char* text_key) {
+    ShowMessage(TBL::MessageWithResult(text_key, Text("Popup_Rename_Failed", "닉네임 변경 실패 - [{0}]"), Result));
+  };
   switch (Result) {
     case Changed:
       NickNameChangeObject->SetActive(false);
@@ -72,10 +75,8 @@ void NickNameChangePopup::RecvNickNameChangeResult(int Result) {
       break;
     case WrongLength: ShowMessage(Text("Popup_Rename_Info_1", "최대 한글 8자, 영문 16자까지 가능합니다.")); break;
     case TooSoon: ShowMessage(Text("Popup_Rename_Alert_Cooltime", "변경 가능한 시간이 지나지 않았습니다.")); break;
-    default:
-      ShowMessage(TBL::MessageWithResult(Result == Taken ? "Popup_Rename_Taken" : "Popup_Rename_Refused",
-          Text("Popup_Rename_Failed", "닉네임 변경 실패 - [{0}]"), Result));
-      break;
+    case Taken: show_failure("Popup_Rename_Taken"); break;
+    default: show_failure("Popup_Rename_Refused"); break;
   }
 }
 

@@ -41,6 +41,7 @@ void OnRecvGMNewsInfo(const S2C_User_GM_News& notice) {
 }
 
 void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
+  // If the attendance page is showing a reward, the page itself adds it to the account.
   User().CollectAndClearAttendanceBoards(UI().AttendanceUI ? UI().AttendanceUI->BoardBeingRewarded() : nullptr);
   for (const AttenInfo* event : notice.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
   User().NeedAttendanceCheckReward = true;

@@ -157,6 +157,7 @@ void PanelHolder::DirectSetIndex(int index, bool keeps_layout) {
     tabSlider->SetQuietly(targetPos);
   }
   targetIndex = curIndex = index;
+  // Hides the highlight of the previous tab without its closing motion.
   for (const Ref<TweenGroup>& group : tweenGroups)
     if (group) group->SetObjectActive(false);
   OnToggle(index);

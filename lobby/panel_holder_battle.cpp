@@ -43,25 +43,26 @@ void PanelHolder::OnClickMode() {
   RefreshModeUI();
 }
 
+// Shows the number of tries that are left today, or the time until the player gets new tries.
+static void ShowTries(const Ref<Label>& label, UserItemType ticket, const std::string& format) {
+  if (!label) return;
+  Countdown::Stop(label->object());
+  if (const int tries = User().GetUserTicketItemCount(ticket); tries > 0) {
+    label->text = engine::Format(format, tries, User().GetMaxUserTicketItemCount(ticket));
+    return;
+  }
+  const Action<> show_time_left{label, [label, ticket] {
+    label->text =
+        engine::Format(TBL::Text("Popup_Quest_ResetTime", "<color=#FF0000>초기화까지 남은 시간 : {0}</color>"),
+            User().GetUserTicketResetRemainTimeInfo(ticket));
+  }};
+  Countdown::Start(label->object(), User().GetUserTicketResetTime(ticket),
+      /*tick=*/{label, [show_time_left](TimeSpan) { show_time_left(); }}, /*finished=*/show_time_left);
+}
+
 void PanelHolder::RefreshModeUI() {
-  // Shows the number of tries that are left today, or the time until the player gets new tries.
-  const auto show_tries = [](const Ref<Label>& label, UserItemType ticket, const std::string& format) {
-    if (!label) return;
-    Countdown::Stop(label->object());
-    if (const int tries = User().GetUserTicketItemCount(ticket); tries > 0) {
-      label->text = engine::Format(format, tries, User().GetMaxUserTicketItemCount(ticket));
-      return;
-    }
-    const Action<> show_time_left{label, [label, ticket] {
-      label->text =
-          engine::Format(TBL::Text("Popup_Quest_ResetTime", "<color=#FF0000>초기화까지 남은 시간 : {0}</color>"),
-              User().GetUserTicketResetRemainTimeInfo(ticket));
-    }};
-    Countdown::Start(label->object(), User().GetUserTicketResetTime(ticket),
-        {label, [show_time_left](TimeSpan) { show_time_left(); }}, show_time_left);
-  };
-  show_tries(Maze_InfoText, UserItemType::PVETicket, "<color=#FFD400>{0}/{1}</color>");
-  show_tries(COOP_InfoText, UserItemType::CoopTicket,
+  ShowTries(Maze_InfoText, UserItemType::PVETicket, "<color=#FFD400>{0}/{1}</color>");
+  ShowTries(COOP_InfoText, UserItemType::CoopTicket,
       TBL::Text("Popup_Mode_Coop_TryCount", "도전 횟수 : <color=#FF9B3A>{0}</color>"));
   for (const Ref<Picture>& block : {Maze_Block, COOP_Block})
     if (block) block->SetObjectActive(false);

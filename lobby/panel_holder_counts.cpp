@@ -28,7 +28,7 @@ Routine PanelHolder::UpdateCountAction(
     endAction();
   }}};
   int value = startCount;
-  for (float progress = 0; progress < duration; progress += 0.1f) {
+  for (float progress = 0; progress < duration; progress += 2 * StepTime) {
     value = ClampedSum(value, addCount < 0 ? -step : step);
     const bool is_complete = addCount < 0 ? value <= endCount : value >= endCount;
     if (is_complete) break;

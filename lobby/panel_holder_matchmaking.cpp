@@ -18,15 +18,16 @@ void PanelHolder::MatchingEffectInitialize() {
   if (!MatchingEffectPanel_Top1 || !MatchingEffectPanel_Top2 || !MatchingEffectPanel_Bottom1 ||
       !MatchingEffectPanel_Bottom2)
     return;
-  const auto measure = [](SceneObject& panel, Ref<Rectangle>& rectangle, Vector3& origin, float& distance) {
+  // Stores the panel's rectangle and position, and returns its height.
+  const auto measure = [](SceneObject& panel, Ref<Rectangle>& rectangle, Vector3& origin) {
     rectangle = panel.rectangle();
     origin = panel.position;
-    if (rectangle) distance += rectangle->rect().height;
+    return rectangle ? rectangle->rect().height : 0;
   };
-  measure(*MatchingEffectPanel_Top1, Top1RectTransform, OriginPosition_Top1, MoveDistance_Top);
-  measure(*MatchingEffectPanel_Top2, Top2RectTransform, OriginPosition_Top2, MoveDistance_Top);
-  measure(*MatchingEffectPanel_Bottom1, Bottom1RectTransform, OriginPosition_Bottom1, MoveDistance_Bottom);
-  measure(*MatchingEffectPanel_Bottom2, Bottom2RectTransform, OriginPosition_Bottom2, MoveDistance_Bottom);
+  MoveDistance_Top += measure(*MatchingEffectPanel_Top1, Top1RectTransform, OriginPosition_Top1);
+  MoveDistance_Top += measure(*MatchingEffectPanel_Top2, Top2RectTransform, OriginPosition_Top2);
+  MoveDistance_Bottom += measure(*MatchingEffectPanel_Bottom1, Bottom1RectTransform, OriginPosition_Bottom1);
+  MoveDistance_Bottom += measure(*MatchingEffectPanel_Bottom2, Bottom2RectTransform, OriginPosition_Bottom2);
   MoveDistance_Top += ExtraDistanceTop;
   MoveDistance_Bottom += ExtraDistanceBottom;
   IsEnableMatchingEffect = Top1RectTransform && Top2RectTransform && Bottom1RectTransform && Bottom2RectTransform;

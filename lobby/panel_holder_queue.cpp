@@ -23,7 +23,7 @@ void PanelHolder::ProcessWindowQueue() {
   if (UI().IsPageCovered() || !Popups().CommonPopupQueue.empty() || UI().IsRewardFlying())
     next_window_time_ = engine::Clock::now + WindowInterval;
   if (engine::Clock::now < next_window_time_) return;
-  if (curIndex == Home) {
+  if (curIndex == Home) {  // the page Events only shows the rewards of the last battle
     ProcessLobbyGMEventUpdate();
     if (AnimateNewPacks()) return;
     if (User().MissionAction) MissionAction();

@@ -104,8 +104,8 @@ void ProfilePopup::ShowOwnAccount() {
 
 void ProfilePopup::ShowOtherPlayer() {
   const ProfileDataInfo& info = *infoData;
-  const int season_class = std::max(UserInfoManager::GetClass(info.PrevSeasonTrophy), 1);
-  ShowPortrait(info.preferCardID, season_class, *CharacterImageBG, *UserCharacterImage, *DecoImage);
+  const int previous_season_class = std::max(UserInfoManager::GetClass(info.PrevSeasonTrophy), 1);
+  ShowPortrait(info.preferCardID, previous_season_class, *CharacterImageBG, *UserCharacterImage, *DecoImage);
   ShowIdentity({.name = info.NickName,
       .uid = info.UID,
       .trophies = info.Trophy,

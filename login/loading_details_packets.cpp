@@ -68,6 +68,7 @@ void ReadMissions(UserInfoManager& user, const S2C_User_Load_SubData& data) {
   user.MissionID = data.NMissionID();
   user.MissionAllClear = data.NAllClear() != 0;
   user.subMissionList.clear();
+  // All missions are complete, except perhaps the last one, which is the current one.
   for (const UserSubMissionInfo* record : data.StUserSubMissionInfoList()) {
     const int count = record->NCompleteCount();
     user.subMissionList.push_back(std::make_shared<SubMissionInfo>(
@@ -129,7 +130,8 @@ void OnRecvUserLoadSubData(const S2C_User_Load_SubData& data) {
   ReadAvatars(User(), data);
   ReadMasteries(User(), data);
 
-  if (!User().SendUnsentPushOptions()) ReadPushOptions(User(), data);
+  const bool device_has_newer_push_options = User().SendUnsentPushOptions();
+  if (!device_has_newer_push_options) ReadPushOptions(User(), data);
 
   // Removes the old attendance boards, and adds their uncollected rewards to the account. If the attendance page is
   // showing one of these rewards, the page itself adds it.

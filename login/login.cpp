@@ -149,12 +149,12 @@ void Login::AskForRetry(Action<> retry, bool write_failed) {
   if (write_failed) {
     CommonPopup::ShowCommonPopup(TBL::Text("Popup_Storage_Title", "저장 공간"),
         TBL::Text("Popup_Storage_Retry", "기기에 저장할 수 없습니다.\n저장 공간을 비우고 다시 시도해 주세요."), button,
-        retry, retry);
+        /*ok=*/retry, /*cancel=*/retry);
     return;
   }
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Network_Title", "연결"),
       TBL::Text("Popup_Network_Retry", "서버에 연결할 수 없습니다.\n연결 상태를 확인하고 다시 시도해 주세요."), button,
-      retry, retry);
+      /*ok=*/retry, /*cancel=*/retry);
 }
 
 void Login::CheckPatchHeader() {
@@ -201,7 +201,7 @@ void Login::ProcessAssetBundlePatch(const Need_DownloadPatch_Result& result, con
     UI().downloadUI->SetObjectActive(true);
     // The download's success isn't checked: if a file can't be used, PatchManager::OnUnusableBundle restarts the game.
     VeltraneApp::PatchManager()->Download_AssetBundle_Async(
-        patches, true, {this, [this](bool) { StartRoutine(FinishDownload()); }});
+        patches, /*open_bundles=*/true, {this, [this](bool) { StartRoutine(FinishDownload()); }});
   }};
   const Action<> closed{this, [this, result, info] {
     CoroutineEx::StartWaitThenCallback(

@@ -204,11 +204,11 @@ void OnKeyLogin(const S2C_KeyLogin& answer) {
   manager.SendRequestNowServerTime();
   const bool is_signing_in = UI().currentUI == CurrentUIType::Login && !SceneChangeManager::Instance().loading;
   if (is_signing_in && !manager.CheckRecvUserDataStep(NetworkManager::RecvSubData)) {
-    LoadUserData();
+    LoadUserData();  // the move has interrupted the loading of the account, so it begins again
     return;
   }
   if (manager.BattleMatchingID == 0) return;
-  EndMatchingWithoutBattle();
+  EndMatchingWithoutBattle();  // the old server's matchmaking has ended with the move
   Popups().ShowTicker(TBL::Text("Lobby_Matching_Stopped", "상대 찾기가 중단되었어요. 다시 시도해 주세요."));
 }
 

@@ -116,7 +116,8 @@ void SocialManager::FetchIdentityToken(Action<> succeeded, Action<> failed) {
     failed();
     return;
   }
-  Services::Identity().GetToken(true, {this, [this, succeeded, failed](engine::Outcome outcome, std::string token) {
+  Services::Identity().GetToken(
+      /*refresh=*/true, {this, [this, succeeded, failed](engine::Outcome outcome, std::string token) {
     if (outcome != engine::Outcome::Done) {
       failed();
       return;

@@ -44,6 +44,7 @@ void NetworkManager::OnFrame() {
 
 // ---- sending ----
 
+// All packets go through the session Login, even in battles.
 bool NetworkManager::SendToServer(const Packet& packet) {
   const bool sent = SessionManager::Instance().Login.SendToServer(packet);
   if (!sent) std::erase_if(pending_requests_, [&](const auto& request) { return request.packet_id == packet.Id(); });
@@ -59,7 +60,7 @@ void NetworkManager::SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool
   if (is_answered)
     EndRequest(id);
   else if (CanBeginRequest(id))
-    pending_requests_.push_back({id, 0});
+    pending_requests_.push_back({.packet_id = id, .key = 0});
 }
 
 void NetworkManager::ClearPacketResponseInfo() {

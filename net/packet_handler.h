@@ -53,6 +53,7 @@ class PacketHandler : public Singleton<PacketHandler> {
   bool DoAction(const Packet& packet) const;
   // Whether the packets that follow this one must wait for the next frame (see AddFrameEndingAction).
   bool IsRequiredPacket(std::uint16_t id) const { return ActionMap.contains(id) && ActionMap.at(id).ends_frame; }
+  // These functions return the low and the high byte of a packet's id, or 0 if the packet has no handler.
   int GetPacketMainCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id & 0xFF : 0; }
   int GetPacketSubCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id >> 8 : 0; }
 

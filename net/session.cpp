@@ -34,7 +34,7 @@ struct Session::Stream {
   engine::TcpSocket socket;
 };
 
-Routine Session::Connect(int port, std::string ip, Action<> callback) {
+Routine Session::Connect(int port, std::string ip, Action<> on_ended) {
   IsConnected = Connection::REQUEST;
   Port = port;
   ServerIP = ip;
@@ -58,7 +58,7 @@ Routine Session::Connect(int port, std::string ip, Action<> callback) {
       co_await NextFrame{};
   }
   const bool is_replaced = stream_ && stream_ != attempt;
-  if (!is_replaced) callback();
+  if (!is_replaced) on_ended();  // also after a failure
 }
 
 void Session::ConnectCallback(SocketError error) {

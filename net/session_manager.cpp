@@ -117,6 +117,7 @@ Routine SessionManager::Ping() {
     }
     co_await engine::EndOfFrame{};
   }
+  // This is the time to the server and back. The next call of TimeSync replaces it with the time for one way.
   Latency = static_cast<int>((engine::Clock::real - start) * 1000);
 }
 

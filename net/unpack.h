@@ -10,13 +10,20 @@ namespace NetworkVeltrane {
 template <class List>
 void UnpackLengthString(std::string& text, const List& list, int tabs);
 
+// Calls function(name, value) for each field of the record.
+template <class Table, class Function>
+void ForEachField(const Table& table, const Function& function) {
+  const auto visit_fields = [&]<size_t... Index>(std::index_sequence<Index...>) {
+    (function(Table::Traits::field_names[Index], table.template get_field<Index>()), ...);
+  };
+  visit_fields(std::make_index_sequence<Table::Traits::fields_number>());
+}
+
 // Writes numbers and texts as " (name: value)". Nested records and lists follow, each on a line of its own.
 template <class Table>
 void UnpackDataString(std::string& text, const Table& table, int tabs = 0) {
   std::string records, lists;
-  const auto write_field = [&]<size_t Index>(std::integral_constant<size_t, Index>) {
-    const auto field = table.template get_field<Index>();
-    const char* const name = Table::Traits::field_names[Index];
+  ForEachField(table, [&](const char* name, const auto field) {
     if constexpr (std::is_enum_v<decltype(field)>) {
       text += fmt::format(" ({}: {})", name, static_cast<int>(field));
     } else if constexpr (std::is_arithmetic_v<decltype(field)>) {
@@ -29,9 +36,7 @@ void UnpackDataString(std::string& text, const Table& table, int tabs = 0) {
       records += '\n' + std::string(tabs + 1, '\t');
       UnpackDataString(records, *field, tabs + 1);
     }
-  };
-  [&]<size_t... Index>(std::index_sequence<Index...>) { (write_field(std::integral_constant<size_t, Index>()), ...); }(
-      std::make_index_sequence<Table::Traits::fields_number>());
+  });
   text += records + lists;
 }
 

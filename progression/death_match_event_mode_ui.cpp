@@ -102,7 +102,8 @@ void DeathMatchEventModeUI::RefreshRewardItemUI(
   if (const Ref button = icon.object().Get<Button>()) button->SetEnabled(is_card_pack);
   icon.sprite = EventRewardPicture(*item, ItemCount);
   const Vector2 size = icon.SpriteSize();
-  icon.object().rectangle()->SetSize({100, size.x > size.y ? 80.f : 100.f});
+  const bool is_wide = size.x > size.y;  // a square would distort a wide picture
+  icon.object().rectangle()->SetSize({100, is_wide ? 80.f : 100.f});
   count_text.text = ItemCount < 2 ? "" : engine::ToText(ItemCount);
 }
 
@@ -124,15 +125,14 @@ void DeathMatchEventModeUI::OnClickEnterBattle() {
 }
 
 void DeathMatchEventModeUI::ShowDeathMatchMatchingUI(BattleZoneType type) {
-  const auto lobby = [] { return UI().LobbyUIPanelHolder; };
   LeaveForLobby(Transition::BehindBlack,
-      {this, [=] { lobby()->DirectSetIndex(PanelHolder::Home, /*keeps_layout=*/false); }},
-      {this, [=] { lobby()->ShowRunningMatchmaking(type); }});
+      {this, [=] { UI().LobbyUIPanelHolder->DirectSetIndex(PanelHolder::Home, /*keeps_layout=*/false); }},
+      {this, [=] { UI().LobbyUIPanelHolder->ShowRunningMatchmaking(type); }});
 }
 
 void DeathMatchEventModeUI::OnClickClose(Action<> CallBack) {
-  LeaveForLobby(
-      Transition::BehindPicture, [] { NetworkVeltrane::SendDeathMatchRankingLoad(/*IsEnter=*/false); }, CallBack);
+  const auto report_closing = [] { NetworkVeltrane::SendDeathMatchRankingLoad(/*IsEnter=*/false); };
+  LeaveForLobby(Transition::BehindPicture, report_closing, CallBack);
 }
 
 Vector3 DeathMatchEventModeUI::GetRewardEffectPosition() const {

@@ -114,9 +114,12 @@ bool EventModeItem::EnablePlayEventMode() const {
 // AI and death match events open a page, which can be viewed at any time. The other events only open a popup for
 // starting a battle, so they can only be opened while the player can start one.
 bool EventModeItem::CanBeOpened() const {
-  const EventModeType type = GetEventModeType();
-  if (type != EventModeType::RandomDeckMode && type != EventModeType::MirrorMode) return type != EventModeType::None;
-  return CurEventModeInfo->CanBePlayed();
+  switch (GetEventModeType()) {
+    case EventModeType::None: return false;
+    case EventModeType::RandomDeckMode:
+    case EventModeType::MirrorMode: return CurEventModeInfo->CanBePlayed();
+    default: return true;
+  }
 }
 
 void EventModeItem::OnShown() {

@@ -57,7 +57,7 @@ void InviteFriendUI::InvitedFrinedRewardUICheck() {
   timeText->SetObjectActive(is_tab_visible);
   if (!is_tab_visible && !toggle[Invitations]->on()) {
     ShowTab(Invitations);
-    return;
+    return;  // the rest of this function only updates the tab that is hidden now
   }
   const DateTime local_end = SystemDef::ToDeviceTime(end);
   timeText->text = engine::Format(TBL::Text("Invite_Tab_EnterEndDate_Text"), local_end.Year(), local_end.Month(),
@@ -119,11 +119,12 @@ List<Ref<ItemIcon>> InviteFriendUI::IconsOf(int inviteRewardID) const {
 }
 
 void InviteFriendUI::OnClickRewardBonus() {
-  if (BonusRewardInfo) NetworkVeltrane::SendInviteFriendReward("", BonusRewardInfo->id);
+  if (BonusRewardInfo) NetworkVeltrane::SendInviteFriendReward(/*friendID=*/"", BonusRewardInfo->id);
 }
 
 void InviteFriendUI::OnClickRewardAddtive() {
-  if (const auto additive = User().AddInviteReward) NetworkVeltrane::SendInviteFriendReward("", additive->id);
+  if (const auto additive = User().AddInviteReward)
+    NetworkVeltrane::SendInviteFriendReward(/*friendID=*/"", additive->id);
 }
 
 void InviteFriendUI::SendAOS_ShareSNSInviteFriend() {

@@ -71,5 +71,6 @@ void InviteFriendRewardSlot::SetInviteFriendRewardSlot(Shared<InviteFriendReward
 }
 
 void InviteFriendRewardSlot::OnClickGetReward() {
-  if (rewardInfo) NetworkVeltrane::SendInviteFriendReward("", rewardInfo->id);
+  // This reward doesn't belong to a single friend.
+  if (rewardInfo) NetworkVeltrane::SendInviteFriendReward(/*friendID=*/"", rewardInfo->id);
 }

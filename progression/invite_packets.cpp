@@ -77,7 +77,7 @@ void OnRecvInviteFriendUpdate(const S2C_User_InviteFriend_Update& notice) {
   RefreshInvitations();
 }
 
-// Returns an empty text for Registered and for unknown results.
+// Returns an empty text for unknown results.
 std::string FailureText(int result) {
   switch (result) {
     case HasInviter: return TBL::Text("Popup_FailInvite_Info_AlreadyInvite", "친구 등록 실패");
@@ -96,19 +96,20 @@ void OnRecvInviteFriendSetFriend(const S2C_User_InviteFriend_SetFriend& answer) 
   if (page && result == Registered) User().InviteFriendUID = page->SentCode;
   if (page) page->ShowInviter();
 
-  const auto show_popup = [&](const std::string& title, const std::string& text) {
-    const Action<> on_closed{page, [page, result] {
-      if (result == NoSuchPlayer) page->InvitedFrinedRewardUICheck();
-      page->UpdateInviteFriend();
-    }};
-    CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), on_closed, POPUP_TYPE::Common);
-  };
-  const std::string failure_text = FailureText(result);
-  if (result == Registered)
-    show_popup(TBL::Text("Popup_InviteSuccess_Title_Text", "친구 등록 성공"),
-        TBL::Text("Popup_InviteSuccess_Info_Text", "친구 등록 성공"));
-  else if (!failure_text.empty())
-    show_popup(TBL::Text("Popup_FailInvite_Title_Text", "친구 등록 실패"), failure_text);
+  std::string title, text;
+  if (result == Registered) {
+    title = TBL::Text("Popup_InviteSuccess_Title_Text", "친구 등록 성공");
+    text = TBL::Text("Popup_InviteSuccess_Info_Text", "친구 등록 성공");
+  } else {
+    title = TBL::Text("Popup_FailInvite_Title_Text", "친구 등록 실패");
+    text = FailureText(result);
+    if (text.empty()) return;
+  }
+  const Action<> on_closed{page, [page, result] {
+    if (result == NoSuchPlayer) page->InvitedFrinedRewardUICheck();
+    page->UpdateInviteFriend();
+  }};
+  CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), on_closed, POPUP_TYPE::Common);
 }
 
 void OnRecvInviteFriendGetReward(const S2C_User_InviteFriend_GetReward& answer) {

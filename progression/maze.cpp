@@ -47,6 +47,7 @@ void Maze::OnShown() {
 
 void Maze::OnFrame() {
   if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
+  // NeedWatchAdRequest is true if the player has just agreed, in a popup, to watch an advert.
   if (std::exchange(NeedWatchAdRequest, false)) WatchAdsAfterThemeChangeCountCharge();
   ShowLastBattleRewards();
 }
@@ -87,7 +88,9 @@ void Maze::RefreshDailyContent() {
 }
 
 int StageToOpen(const List<int>& stages, int last_played, bool won, int highest_cleared) {
-  const bool advances = highest_cleared > 0 && (last_played <= 0 || (won && highest_cleared == last_played));
+  const bool comes_from_battle = last_played > 0;
+  const bool has_won_highest_stage = won && highest_cleared == last_played;
+  const bool advances = highest_cleared > 0 && (!comes_from_battle || has_won_highest_stage);
   const auto highest = advances ? MAZEMAPDATA_TABLE::FindById(highest_cleared) : nullptr;
   if (!highest) return last_played;
   const auto next = std::ranges::find_if(stages, [&](int stage) {
@@ -113,7 +116,7 @@ void Maze::Refresh() {
   scrollView->SetVerticalPosition(0);
 }
 
-// Scrolls until the whole unfolded stage is visible.
+// Scrolls until the whole unfolded stage is visible. If it doesn't fit into the view, shows its top.
 void Maze::SetScrollViewCardSelectContens(int index) {
   const float top = static_cast<float>(index) * MazeItem::ClosedHeight;  // all stages above are folded
   const float bottom = top + MazeItem::OpenHeight;

@@ -55,11 +55,11 @@ void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
   const bool has_new_step = records.size() > 1;
   if (has_new_step) {
     User().ActiveSubMission->isEffect = true;
-    User().MissionSlotAction = true;
-    User().MissionAction = true;
-  } else if (records.size() == 1 && User().ActiveSubMission->isComplete) {
-    User().MissionAction = true;
+    User().MissionSlotAction = true;  // the mission page will highlight the new step
   }
+  // A new step only comes when the player has completed the step before it.
+  const bool has_completed_step = has_new_step || (records.size() == 1 && User().ActiveSubMission->isComplete);
+  if (has_completed_step) User().MissionAction = true;  // the lobby will announce the completed step
 
   if (const auto page = VisiblePage()) page->OnMissionUpdate(is_same_mission);
   if (UI().currentUI != CurrentUIType::Lobby || !UI().LobbyUIPanelHolder) return;
@@ -71,7 +71,8 @@ void OnRecvSubMissionUpdate(const S2C_User_SubMission_Update& notice) {
 void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
   Network().EndRequest<C2S_User_SubMissionReward_Get>();
   const Ref<GuideMissionUI> page = UI().guideMissionUI;
-  const engine::Finally redraw{{page, [page] { page->GuideMissionUpdate(0, /*scroll=*/false); }}};
+  // Does nothing if there is no page.
+  const engine::Finally redraw{{page, [page] { page->GuideMissionUpdate(/*missionID=*/0, /*scroll=*/false); }}};
   if (answer.NResult() != 0) return;
   if (const auto step = First(User().subMissionList, &SubMissionInfo::subMissionID, answer.NSubMissionID()))
     step->isGetReward = true;

@@ -19,6 +19,7 @@ namespace NetworkVeltrane {
 
 void SendAIEventModeGetReward(int level_id) { Send<C2S_User_AIEventMode_GetReward>(level_id); }
 void SendMazeThemeChange() { Send<C2S_User_MazeTheme_Change>(User().MazeThemeID); }
+// This request must not get lost, since the player has watched an advert for it.
 void SendMazeThemeChangeCountCharge() { SendReliably<C2S_User_MazeTheme_CountCharge>(0); }
 void SendMazeMonsterKill() { Send<C2S_User_MazeMonster_Kill>(0); }
 void SendRequestCoopReward() { Send<C2S_User_Coop_Reward_Update>(0); }

@@ -11,5 +11,6 @@ bool QuestCompleteInfo::IsComplete() const {
 }
 
 void QuestCompleteInfo::OnStart() {
+  // The last panel stays on the screen instead of sliding out.
   if (IsLastInfo && TweenPositionEffect_Out && TweenPositionEffect_Out->tw) TweenPositionEffect_Out->tw->Kill();
 }

@@ -50,7 +50,7 @@ void RefreshLobbyIcon() {
     UI().LobbyUIPanelHolder->UpdateLobbyQuestIconUI();
 }
 
-enum QuestResult { NoMoreLeft = 3, WrongState = 4, CannotAfford = 5 };
+enum QuestResult { WrongQuest = 1, NoMoreLeft = 3, WrongState = 4, CannotAfford = 5 };
 
 // Stores the quest in its slot of the account. Does nothing if the account has no such slot.
 void UpdateQuest(const QuestInfo& quest) {
@@ -117,12 +117,14 @@ void OnRecvQuestGetDailyReward(const S2C_User_Quest_GetDailyReward& answer) {
 }
 
 std::string QuestChangeErrorText(int result) {
-  if (result == NoMoreLeft) return TBL::Text("Quest_Change_NoneLeft", "더이상 퀘스트를 변경할 수 없습니다.");
-  if (result == CannotAfford) return TBL::Text("Quest_Change_TooDear", "<color=#E77027>재화</color>가 부족합니다.");
-  const bool is_wrong_quest = result > 0 && result < CannotAfford;
-  const std::string format = is_wrong_quest ? TBL::Text("Quest_Change_Wrong", "잘못된 퀘스트 정보입니다 - [{0}]")
-                                            : TBL::Text("Quest_Change_Failed", "퀘스트 변경에 실패했습니다 - [{0}]");
-  return engine::Format(format, result);
+  switch (result) {
+    case NoMoreLeft: return TBL::Text("Quest_Change_NoneLeft", "더이상 퀘스트를 변경할 수 없습니다.");
+    case CannotAfford: return TBL::Text("Quest_Change_TooDear", "<color=#E77027>재화</color>가 부족합니다.");
+    case WrongQuest:
+    case 2:  // not in use
+    case WrongState: return engine::Format(TBL::Text("Quest_Change_Wrong", "잘못된 퀘스트 정보입니다 - [{0}]"), result);
+    default: return engine::Format(TBL::Text("Quest_Change_Failed", "퀘스트 변경에 실패했습니다 - [{0}]"), result);
+  }
 }
 
 void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {

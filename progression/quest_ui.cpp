@@ -104,11 +104,12 @@ void QuestUI::RefreshDailyQuestUI() {
 
 void QuestUI::RefreshQuestSlotUI() {
   if (!User().GetUserQuestInfo()) return;
-  std::ranges::sort(QuestSlotList, {}, &QuestSlot::slotID);
+  std::ranges::sort(QuestSlotList, {}, &QuestSlot::slotID);  // the previous call has sorted the list by state
   for (int i = 0; const auto& slot : QuestSlotList) {
     slot->Show(i, User().GetQuestInfoData(i));
     ++i;
   }
+  // Finished quests come first.
   std::ranges::stable_sort(QuestSlotList, {}, [](const auto& slot) {
     constexpr QuestState order[] = {QuestState::Done, QuestState::Doing, QuestState::Waiting, QuestState::Lock};
     return std::ranges::find(order, slot->questInfoData ? slot->questInfoData->QuestState : QuestState::Lock) - order;
@@ -166,7 +167,7 @@ void QuestUI::QuestPointUpdate(int added) {
   if (counting_) counting_->Stop();
   questPointAction->SetEnabled(false);  // disabling and enabling the animation restarts it
   questPointAction->SetEnabled(true);
-  counting_ = StartRoutine(UpdateQuestPointAction(1, added, nullptr));
+  counting_ = StartRoutine(UpdateQuestPointAction(/*duration=*/1, added, /*ended=*/nullptr));
 }
 
 Routine QuestUI::UpdateQuestPointAction(float duration, int added, Action<> ended) {

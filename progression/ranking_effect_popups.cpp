@@ -23,10 +23,9 @@ static std::string HexColor(const Color& color) {
 // Shows the emblem of a range of ranks, with one to three stars. `stars` are the left, the middle and the right star.
 static void ShowRankEmblem(const TBL::RANKINGLOADINGDATA& range, Picture& image, const List<Ref<SceneObject>>& stars) {
   image.sprite = range.RankingGroupIcon;
-  for (size_t i = 0; i < stars.size(); ++i) {
-    const bool is_middle = i == 1;
-    stars[i]->SetActive(range.RankingStarCount == 1 ? is_middle : range.RankingStarCount == 3 || !is_middle);
-  }
+  const bool shows_middle = range.RankingStarCount == 1 || range.RankingStarCount == 3;
+  const bool shows_left_and_right = range.RankingStarCount != 1;
+  for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(i == 1 ? shows_middle : shows_left_and_right);
 }
 
 void RankingEffectPopup::SetPopup(int Ranking, int change, const Color& change_color) {

@@ -39,6 +39,20 @@ void Append(List<Shared<RankingInfoData>>& list, const Rows& rows) {
         .shardID = row->NShardID()}));
 }
 
+// Opens the page for the rankings that have just arrived. Does nothing if another page covers the lobby.
+void OpenRankingPage(std::int64_t time_of_rankings) {
+  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
+  if (!lobby || !lobby->IsUncovered()) return;
+  // On the first visit of each day, the page tells the player if their rank is now in another range, such as 11 to 50.
+  constexpr const char* LastVisitKey = "RankingCheckDate";
+  DeviceConfigManager& device = DeviceConfigManager::Instance();
+  const std::string day = SystemDef::ConvertFromUnixTimestamp(time_of_rankings).ToString("dd-MM-yyyy");
+  const bool is_first_visit = device.GetString(LastVisitKey, "") != day;
+  if (is_first_visit) device.SetString(LastVisitKey, day);
+  UI().UIChangeEffect({&UI(), [is_first_visit] { UI().SetRankingUI(is_first_visit); }},
+      {lobby, [lobby] { lobby->menu->Close(); }}, /*PlayTransitionEffect=*/true);
+}
+
 void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
   Network().EndRequest<C2S_User_Ranking_Load>();
   List<Shared<RankingInfoData>> current, previous;
@@ -49,20 +63,12 @@ void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {
   User().PrevSeasonRankingList = previous;
 
   const Ref<RankingUI> page = UI().rankingUI;
-  if (UI().currentUI == CurrentUIType::Ranking && page->SeasonID != User().CurSeasonID) {
+  const bool is_outdated_page_open = UI().currentUI == CurrentUIType::Ranking && page->SeasonID != User().CurSeasonID;
+  if (is_outdated_page_open) {
     page->SetRankingUI(/*announces_new_rank_range=*/false);
-    return;
+  } else {
+    OpenRankingPage(answer.TRankingCheckTime());
   }
-  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
-  if (!lobby || !lobby->IsUncovered()) return;
-  // On the first visit of each day, the page tells the player if their rank is now in another range, such as 11 to 50.
-  constexpr const char* LastVisitKey = "RankingCheckDate";
-  DeviceConfigManager& device = DeviceConfigManager::Instance();
-  const std::string day = SystemDef::ConvertFromUnixTimestamp(answer.TRankingCheckTime()).ToString("dd-MM-yyyy");
-  const bool is_first_visit = device.GetString(LastVisitKey, "") != day;
-  if (is_first_visit) device.SetString(LastVisitKey, day);
-  UI().UIChangeEffect({&UI(), [is_first_visit] { UI().SetRankingUI(is_first_visit); }},
-      {lobby, [lobby] { lobby->menu->Close(); }}, /*PlayTransitionEffect=*/true);
 }
 
 void OnRecvDeathMatchRankingLoad(const S2C_User_DeathMatchRanking_Load& answer) {

@@ -46,7 +46,9 @@ void RankingUI::AnnounceRankRangeChange() const {
     // A rank beyond the last range can't occur. If the server sends one all the same, any range will do.
     return row ? row : TBL::RANKINGLOADINGDATA_TABLE::RowsRef().at(0);
   };
-  if (range(player.Rank) == range(ClampedSum(player.Rank, player.ChangeRank))) return;
+  // ChangeRank is positive if the player has moved up, to a smaller number.
+  const int previous_rank = ClampedSum(player.Rank, player.ChangeRank);
+  if (range(player.Rank) == range(previous_rank)) return;
   if (player.ChangeRank > 0)
     RankingUpEffectPopup::ShowRankingUpEffectPopup(player.Rank, player.ChangeRank);
   else

@@ -30,5 +30,6 @@ void SeasonPassBuyPopup::SetPopup() {
 
 void SeasonPassBuyPopup::OnClickBuy() {
   OnClickClose();
+  // The season pass costs real money, which the game does not accept.
   ShopManager::RefuseMoneyPurchase();
 }

@@ -62,8 +62,9 @@ void SeasonPassItemGoldBox::SetGoldBox() {
   Notice->SetActive(!is_open);
   GoldBox->SetActive(is_open);
   ShowFraction(*Gauge, *ReceivedGold, User().m_curSeasonPassReceiveGold, MaxGold);
-  const std::int64_t gold = std::clamp<std::int64_t>(std::int64_t{User().m_curSeasonPassGoldPoint} * GoldPerPoint, 0,
-      std::max(ClampedDifference(MaxGold, User().m_curSeasonPassReceiveGold), 0));
+  const std::int64_t earned_gold = std::int64_t{User().m_curSeasonPassGoldPoint} * GoldPerPoint;
+  const int gold_left = std::max(ClampedDifference(MaxGold, User().m_curSeasonPassReceiveGold), 0);  // in this season
+  const std::int64_t gold = std::clamp<std::int64_t>(earned_gold, 0, gold_left);
   ReceiveGold->text = engine::ToText(gold);
   ReceiveBtn->interactable = gold > 0;
 }

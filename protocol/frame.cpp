@@ -9,6 +9,7 @@ std::vector<std::uint8_t> Frame(const Packet& packet) {
   if (length > MaxFrameSize) return {};
   std::vector<std::uint8_t> frame;
   frame.reserve(length);
+  // The header consists of three 16-bit words, each with its low byte first. The first word is always 0.
   for (const std::size_t word : {std::size_t{0}, length, std::size_t{packet.Id()}}) {
     frame.push_back(word & 0xFF);
     frame.push_back(word >> 8);

@@ -35,6 +35,7 @@ std::string_view Name(std::uint16_t id) {
 }  // namespace
 
 Packet::Packet(std::uint16_t id, std::span<const std::uint8_t> body) : id_(id), size_(body.size()) {
+  // The division rounds down, so one more word is needed.
   auto words = std::make_shared_for_overwrite<std::uint64_t[]>(size_ / sizeof(std::uint64_t) + 1);
   if (size_) std::memcpy(words.get(), body.data(), size_);
   words_ = std::move(words);

@@ -72,7 +72,7 @@ auto WriteField(flatbuffers::FlatBufferBuilder& builder, const T& value) {
     return 0;
   } else if constexpr (std::convertible_to<T, std::string_view>) {
     return builder.CreateString(std::string_view(value));
-  } else if constexpr (std::invocable<T, flatbuffers::FlatBufferBuilder&>) {
+  } else if constexpr (std::invocable<T, flatbuffers::FlatBufferBuilder&>) {  // a Record
     return value(builder);
   } else if constexpr (std::ranges::range<const T>) {
     std::vector<decltype(WriteField(builder, *std::ranges::begin(value)))> elements;

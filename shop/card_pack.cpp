@@ -166,12 +166,12 @@ void CardPack::ShowLevelAndCopies(const CardDataInfo& info) {
     Upgrade->SetActive(false);
     return;
   }
-  if (info.CardCount == 0) FirstCard();
+  const bool is_new = info.CardCount == 0;
+  if (is_new) FirstCard();  // sets the two numbers that are shown next
   ShowCopies(info.NowCardCount, info.NextCardLevelCount);
   // For a new card, the text shows at once how many copies the player gets. The gauge stays empty until
   // StartCardCountAction fills it.
-  if (info.CardCount == 0)
-    CardCount->text = engine::Format("{0} / {1}", CurrentItem().ItemCount, info.NextCardLevelCount);
+  if (is_new) CardCount->text = engine::Format("{0} / {1}", CurrentItem().ItemCount, info.NextCardLevelCount);
 }
 
 void CardPack::FirstCard() {

@@ -71,12 +71,16 @@ void SetTimes(CardPackInfo& info, const st_cardpack_info& record) {
   SetTimes(info, record.TOpenTime(), record.TWaitTime(), record.TReserveTime());
 }
 
+bool IsUnlocking(const LobbyCardPackSlot& lobby_slot) {
+  return lobby_slot.info && lobby_slot.info->LOpenTime != 0 && lobby_slot.CurState != State::CompleteOpen;
+}
+
 // Returns null if no pack is being unlocked.
 Shared<CardPackInfo> PackBeingUnlocked() {
   Shared<CardPackInfo> last_started;
   for (const Ref<LobbyCardPackSlot>& lobby_slot : LobbySlots()) {
     const auto& info = lobby_slot->info;
-    if (!info || info->Id == 0 || info->LOpenTime == 0 || lobby_slot->CurState == State::CompleteOpen) continue;
+    if (!IsUnlocking(*lobby_slot) || info->Id == 0) continue;
     // Two packs can seem to be unlocking: the server may already unlock the next pack while the client still counts
     // down the last seconds of the previous one. The right pack is the one that was started last.
     if (!last_started || info->LOpenTime > last_started->LOpenTime) last_started = info;
@@ -118,10 +122,8 @@ void OnUnlockingStarted(const Shared<CardPackInfo>& info, const S2C_User_CardPac
   SetTimes(*info, *answer.StChangedCardPackInfo());
   User().AddUserItemInfo(ItemsOf(answer.StChangedItemInfoList()));
   RefreshLobbySlot(*info);
-  const bool is_another_unlocking = std::ranges::any_of(LobbySlots(), [&](const auto& lobby_slot) {
-    return lobby_slot->info != info && lobby_slot->info && lobby_slot->info->LOpenTime != 0 &&
-           lobby_slot->CurState != State::CompleteOpen;
-  });
+  const bool is_another_unlocking = std::ranges::any_of(
+      LobbySlots(), [&](const auto& lobby_slot) { return lobby_slot->info != info && IsUnlocking(*lobby_slot); });
   const auto give_pack_to_avatar = [slot = info->SlotId, is_another_unlocking] {
     const Ref<LobbyCharacter> character = UI().lobbyCharacter;
     // If CardPackPopup is open, give_pack_to_avatar only runs when the player closes the popup. By then, the pack may
@@ -146,7 +148,9 @@ void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
   const st_cardpack_info& record = *answer.StChangedCardPackInfo();
   const auto info = FindSlot(record);
   if (!info) return;
-  if (record.NID() == 0 && record.NClass() == 0) {
+  // The server sends the same answer when a pack was opened, and when its unlocking has begun.
+  const bool is_slot_empty_now = record.NID() == 0 && record.NClass() == 0;
+  if (is_slot_empty_now) {
     OnPackOpened(*info, answer);
   } else {
     OnUnlockingStarted(info, answer);

@@ -64,7 +64,7 @@ void CardPackPopup::UpdateCardPack() {
   // begun to unlock it.
   const bool is_another_unlocking = is_another_reserved || IsAnotherInState(*curSlot, State::WaitTime);
   const bool must_wait = state == State::Reserve || (state == State::NeedOpen && is_another_unlocking);
-  const bool has_data = bool(curSlot->cardPackData);
+  const bool has_data = bool(curSlot->cardPackData);  // false if the client's tables don't contain this pack
   // If DirectBtn replaces a visible OpenBtn, it ignores presses for a second, since they may be meant for OpenBtn.
   if ((is_unlocking || must_wait) && OpenBtn->object().active())
     direct_button_blocked_at_ = static_cast<float>(engine::Clock::now);

@@ -16,13 +16,13 @@ void CardPackTooltip::SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot)
   const auto show_cell = [](Ref<SceneObject> cell, Ref<Label> text, int count, const char* format) {
     cell->SetActive(count != 0);
     text->text = engine::Format(format, count);
-    return count != 0 ? 1 : 0;
   };
   show_cell(Gold, Gold_Text, pack.GoldAmount, "{0}");
   show_cell(TotalCard, TotalCard_Text, pack.MaxCardAmount, "X{0}");
-  const int rating_count = show_cell(Card_ssr, Card_ssr_Text, pack.GuaranteeCardSSR, "X{0}") +
-                           show_cell(Card_r, Card_r_Text, pack.GuaranteeCardR, "X{0}") +
-                           show_cell(Card_sr, Card_sr_Text, pack.GuaranteeCardSR, "X{0}");
+  show_cell(Card_ssr, Card_ssr_Text, pack.GuaranteeCardSSR, "X{0}");
+  show_cell(Card_r, Card_r_Text, pack.GuaranteeCardR, "X{0}");
+  show_cell(Card_sr, Card_sr_Text, pack.GuaranteeCardSR, "X{0}");
+  const int rating_count = (pack.GuaranteeCardSSR != 0) + (pack.GuaranteeCardR != 0) + (pack.GuaranteeCardSR != 0);
   const bool has_three_ratings = rating_count == 3;
   const bool shows_gold_and_total = pack.GoldAmount != 0 && pack.MaxCardAmount != 0;
   grid->columns = has_three_ratings ? 3 : 2;

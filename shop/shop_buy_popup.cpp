@@ -33,6 +33,7 @@ void ShopBuyPopup::SetPopup(Ref<ShopProductSlot> slot) {
 
   for (const Ref<SceneObject>& picture : std::exchange(PrefabList, {}))
     if (picture) picture->Destroy();
+  // Many copies of a card are shown at all places, a few at the last place, and other products at the first place.
   const bool is_card = slot->slotItemData->ItemType == UserItemType::Card;
   const size_t first_place = is_card && slot->ItemCount < MinCardsForAllPictures ? MaxPictures - 1 : 0;
   const size_t end_place = is_card ? MaxPictures : 1;

@@ -29,8 +29,8 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
   for (size_t i = 0; i < prefabs.size(); ++i) {
     prefabs[i] = ShopItemPrefab::ReplacePicture(row.ItemShopImageID[i], *packageItemPos[i], prefabs[i]);
     const auto item = TBL::ITEMDATA_TABLE::FindById(row.ItemID[i]);
-    if (const Ref picture = item && prefabs[i] ? prefabs[i]->GetInChildren<ShopItemPrefab>() : nullptr)
-      picture->Show(*item, row.ItemCount[i]);
+    if (!item || !prefabs[i]) continue;
+    if (const Ref picture = prefabs[i]->GetInChildren<ShopItemPrefab>()) picture->Show(*item, row.ItemCount[i]);
   }
   BuyCountText->text = data.PossibleBuy && data.buyCountMax != 0
                            ? engine::Format("{0}/{1} {2}", ClampedDifference(data.buyCountMax, data.buyCount),

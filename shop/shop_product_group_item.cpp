@@ -77,6 +77,7 @@ void ShopProductGroupItem::UpdateCountdown(bool is_visible) {
 }
 
 void ShopProductGroupItem::SetName() {
+  // In the order of ShopProductGrop, where None stands for the bonus offers.
   static constexpr const char* TextKeys[] = {"Shop_Bonus", "Shop_ItemBox", "Shop_Emoticon", "Shop_Cash", "Shop_Gold"};
   Name->text = TBL::Text(TextKeys[static_cast<size_t>(Type)]);
 }

@@ -16,6 +16,7 @@ int TBL::ShortenedTime(int seconds, float fraction) {
 
 int TBL::OpeningPrice(double seconds_left, int period, int price_of_period) {
   const auto seconds = static_cast<std::int64_t>(std::max(seconds_left, 0.));  // a fraction of a second costs nothing
-  const std::int64_t started_periods = period > 0 ? seconds / period + (seconds % period > 0) : seconds > 0;
+  if (seconds == 0) return 0;
+  const std::int64_t started_periods = period > 0 ? (seconds - 1) / period + 1 : 1;  // rounded up
   return ClampToInt(std::int64_t{ClampToInt(started_periods)} * price_of_period);
 }

@@ -37,9 +37,10 @@ std::string TableCipher::Encrypt(std::string_view text, std::string_view key) {
 std::string TableCipher::Decrypt(std::string_view base64, std::string_view key) {
   while (!base64.empty() && (base64.back() == '\n' || base64.back() == '\r')) base64.remove_suffix(1);
   std::string text(base64.size() / 4 * 3, '\0');
-  if (base64.empty() || base64.size() > 1'000'000'000 || base64.size() % 4 != 0 ||
-      EVP_DecodeBlock(Bytes(text), Bytes(base64), static_cast<int>(base64.size())) < 0)
+  const bool has_valid_size = !base64.empty() && base64.size() <= 1'000'000'000 && base64.size() % 4 == 0;
+  if (!has_valid_size || EVP_DecodeBlock(Bytes(text), Bytes(base64), static_cast<int>(base64.size())) < 0)
     throw std::runtime_error("is no Base64");
+  // EVP_DecodeBlock also writes a byte for each padding character. These bytes are not part of the text.
   const size_t padding = base64.ends_with("==") ? 2 : base64.ends_with('=') ? 1 : 0;
   text.resize(EncryptOrDecrypt(false, key, Bytes(text), text.size() - padding));
   return text;

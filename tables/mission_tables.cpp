@@ -12,6 +12,7 @@ TABLE(INVITEFRIENDREWARDDATA, InviteRewardID, InviteRewardGroup, InviteRewardTyp
 
 namespace {
 
+// The table contains several kinds of rewards. Each kind has its own range of ids.
 List<Shared<const TBL::INVITEFRIENDREWARDDATA>> RewardsWithIds(int first, int last) {
   auto rows = TBL::INVITEFRIENDREWARDDATA_TABLE::Rows();
   std::erase_if(rows, [&](const auto& row) { return row->InviteRewardID < first || row->InviteRewardID > last; });

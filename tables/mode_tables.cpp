@@ -36,6 +36,7 @@ List<std::pair<int, int>> TBL::DeckOf(const EVENTMODEAIDATA& opponent) {
 }
 
 Shared<const TBL::DEATHMATCHREWARDDATA> TBL::NextDeathMatchReward(int wins) {
+  // The ids are the numbers of wins: 1, 2, 3 and so on. After the last row, its reward is repeated.
   const int row_count = static_cast<int>(DEATHMATCHREWARDDATA_TABLE::RowsRef().size());
   return DEATHMATCHREWARDDATA_TABLE::FindById(std::min(wins, row_count - 1) + 1);
 }

@@ -82,7 +82,7 @@ std::string TBL::MasteryEffect::Text() const {
 }
 
 Shared<const TBL::RANKINGLOADINGDATA> TBL::RankRange(int rank) {
-  const auto& ranges = RANKINGLOADINGDATA_TABLE::RowsRef();
+  const auto& ranges = RANKINGLOADINGDATA_TABLE::RowsRef();  // the RankingID of each row is the last rank of its range
   const auto range = std::ranges::find_if(ranges, [&](const auto& row) { return row->RankingID >= rank; });
   return range == ranges.end() ? nullptr : *range;
 }

@@ -136,6 +136,7 @@ constexpr int ExpInLevel(const NOLLOLEVELDATA& level, int total_exp) {
   return std::min(ClampedDifference(total_exp, level.AccumulateExp), level.Exp);
 }
 
+// How many rewards the table TROPHYCOLLECTREWARD contains for this class.
 constexpr int ClassRewardCount(int player_class) {
   if (player_class <= 12) return 5;
   return player_class <= 21 ? 3 : 4;

@@ -37,10 +37,11 @@ int TBL::BonusPictureId(int random_id, int sequence_id) {
 }
 
 std::string TBL::PurchaseTitleKey(int shop_id, int item_id) {
-  if (shop_id > 10) {
-    const auto offer = SHOPDATA_TABLE::FindById(shop_id);
-    return offer ? offer->ShopNameText : "";
+  const bool is_in_bonus_shop = shop_id <= 10;
+  if (is_in_bonus_shop) {
+    const auto item = ITEMDATA_TABLE::FindById(item_id);
+    return item ? item->Name : "";
   }
-  const auto item = ITEMDATA_TABLE::FindById(item_id);
-  return item ? item->Name : "";
+  const auto offer = SHOPDATA_TABLE::FindById(shop_id);
+  return offer ? offer->ShopNameText : "";
 }

@@ -9,7 +9,8 @@
 #include "tables/table.h"
 
 // Reads the rows from a JSON list. A null in the list becomes an empty pointer. LoadFromJson then throws an exception,
-// since a Shared throws when an empty pointer is used.
+// since a Shared throws when an empty pointer is used. The messages of the exceptions have no subject, since the
+// callers put the table's name before them.
 template <class Row>
 List<Shared<const Row>> ReadRows(std::string_view json) {
   if (const size_t start = json.find_first_not_of(" \t\r\n"); start == json.npos || json[start] != '[')
@@ -18,6 +19,7 @@ List<Shared<const Row>> ReadRows(std::string_view json) {
   const auto read = [&](engine::Description& json_list) {
     const auto storage = std::make_shared<Row[]>(json_list.item_count());  // one allocation for all rows
     rows.reserve(json_list.item_count());
+    // The empty names stand for the list itself and for the item itself.
     json_list.Each("", 0, [&](engine::Description& item) {
       Row& row = storage[rows.size()];
       rows.push_back(item.Has("") ? std::shared_ptr<const Row>(storage, &row) : nullptr);
@@ -36,6 +38,8 @@ void Table<Row, Key>::LoadFromJson(std::string_view json) {
   rows_.reserve(old_row_count + new_rows.size());
   for (auto& row : new_rows) rows_.push_back(std::move(row));
 
+  // Each slot of the hash table `slots_` contains the number of a row, counted from 1, or 0 if the slot is free. The
+  // old rows also need new slots, since the number of slots has changed.
   const auto old_slots = std::exchange(slots_, std::vector<std::uint32_t>(std::bit_ceil(rows_.size() * 2 + 2)));
   for (const std::uint32_t row_number : old_slots)
     if (row_number) slots_[FindSlot((*rows_[row_number - 1]).*Key)] = row_number;
@@ -54,7 +58,7 @@ bool RegisterTable(std::string_view name) {
   using TableType = Table<Row, Key>;
   AnyTable::All().push_back({name, TableType::Clear, TableType::LoadFromJson,
       [] { return TableType::RowsRef().size(); }, [](size_t row_index, engine::Description& receiver) {
-    Row default_row;
+    Row default_row;  // if there is no such row, the caller still learns the names of the fields
     const auto& rows = TableType::RowsRef();
     // The const_cast is safe: this lambda becomes AnyTable::describe, whose callers only read the fields.
     engine::Describe(row_index < rows.size() ? const_cast<Row&>(*rows[row_index]) : default_row, receiver);

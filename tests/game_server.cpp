@@ -80,7 +80,7 @@ std::string GameServer::Order(const std::string& order) const {
   LoopbackServer::Write(control_connection_, order + "\n");
   const std::string answer = LoopbackServer::Read(control_connection_, "\n");
   if (!answer.starts_with("ok ")) throw std::runtime_error(order + ": " + answer);
-  return answer.substr(3, answer.size() - 4);
+  return answer.substr(3, answer.size() - 4);  // without "ok " and the line break
 }
 
 }  // namespace tests

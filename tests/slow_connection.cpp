@@ -38,6 +38,7 @@ void SlowConnection::TransferInEachFrame() {
 void SlowConnection::Transfer() {
   constexpr double PauseLength = 5;  // seconds
   if (delay.seconds_between_pauses > 0 && Clock::real >= next_pause_start_) {
+    // The first call only plans the first pause.
     if (next_pause_start_ > 0) pause_end_ = Clock::real + PauseLength;
     next_pause_start_ = Clock::real + PauseLength + delay.seconds_between_pauses * (0.5 + RandomFraction());
   }
@@ -98,7 +99,7 @@ void SlowConnection::ReceivePieces(Direction& direction) {
     arrival_time += 0.1 * RandomFraction();
   }
   if (!received.empty()) direction.pieces.push_back({arrival_time, std::move(received)});
-  if (direction.is_source_closed) direction.pieces.push_back({arrival_time, ""});
+  if (direction.is_source_closed) direction.pieces.push_back({arrival_time, ""});  // marks the end of the connection
 }
 
 bool SlowConnection::SendArrivedPieces(Direction& direction) {

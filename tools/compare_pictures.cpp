@@ -45,6 +45,8 @@ struct Pair {
   static std::uint32_t ColorAt(const Pixels& picture, int x, int y) {  // 0 outside the picture
     return x < picture.width && y < picture.height ? picture.colors[static_cast<size_t>(y * picture.width + x)] : 0;
   }
+  // Mixes a color with white: one quarter of the color, three quarters of white. The result is opaque.
+  static std::uint32_t Pale(std::uint32_t color) { return 0xFFC0C0C0 + (color >> 2 & 0x3F3F3F); }
   int CountChangedPixels(int left, int top, int right, int bottom) const {
     int changed = 0;
     for (int y = top; y < std::min(bottom, height); ++y)
@@ -58,12 +60,11 @@ struct Pair {
     constexpr int Block = 16;  // width and height in pixels
     const auto size = static_cast<size_t>(width) * static_cast<size_t>(height);
     Pixels joined{2 * width, height, std::vector<std::uint32_t>(2 * size)};
-    const auto pale = [](std::uint32_t color) { return 0xFFC0C0C0 + (color >> 2 & 0x3F3F3F); };
     const auto copy_block = [&](const Pixels& picture, int left, int top, int offset, bool is_pale) {
       for (int y = top; y < std::min(top + Block, height); ++y)
         for (int x = left; x < std::min(left + Block, width); ++x) {
           const std::uint32_t color = ColorAt(picture, x, y);
-          joined.colors[static_cast<size_t>(y * joined.width + offset + x)] = is_pale ? pale(color) : color;
+          joined.colors[static_cast<size_t>(y * joined.width + offset + x)] = is_pale ? Pale(color) : color;
         }
     };
     for (int top = 0; top < height; top += Block)
@@ -76,35 +77,47 @@ struct Pair {
   }
 };
 
+std::string ReadFile(const std::string& folder, const std::string& name) {
+  return engine::ReadFile(fmt::format("{}/{}.png", folder, name)).value();
+}
+
+Pair ReadPair(const std::string& old_folder, const std::string& new_folder, const std::string& name) {
+  return {engine::ReadPicture(ReadFile(old_folder, name)), engine::ReadPicture(ReadFile(new_folder, name))};
+}
+
+// Returns those of the given pictures that differ, beginning with the greatest difference.
+std::vector<Change> FindChanges(const std::string& old_folder, const std::string& new_folder, const Names& names) {
+  std::vector<Change> changes;
+  for (const std::string& name : names) {
+    if (ReadFile(old_folder, name) == ReadFile(new_folder, name)) continue;
+    const Pair pair = ReadPair(old_folder, new_folder, name);
+    if (const int count = pair.CountChangedPixels(0, 0, pair.width, pair.height)) changes.push_back({count, name});
+  }
+  std::ranges::sort(changes, std::greater());
+  return changes;
+}
+
+void SaveChanges(const std::string& old_folder, const std::string& new_folder, const std::vector<Change>& changes,
+    const std::string& changed_folder) {
+  std::filesystem::remove_all(changed_folder);
+  std::filesystem::create_directories(changed_folder);
+  std::vector<std::future<bool>> saved;
+  for (const auto& [changed_pixels, name] : changes) {
+    const std::string file = fmt::format("{}/{:03} {}.png", changed_folder, saved.size() + 1, name);
+    saved.push_back(engine::RunInBackground(
+        [=] { return engine::SavePicture(ReadPair(old_folder, new_folder, name).SideBySide(), file); }));
+  }
+  for (auto& result : saved)
+    if (!result.get()) throw std::runtime_error("a picture can't be saved");
+}
+
 void Compare(const std::string& old_folder, const std::string& new_folder, const std::string& changed_folder) {
-  const auto read_file = [](const std::string& folder, const std::string& name) {
-    return engine::ReadFile(fmt::format("{}/{}.png", folder, name)).value();
-  };
-  const auto read_pair = [=](const std::string& name) {
-    return Pair{engine::ReadPicture(read_file(old_folder, name)), engine::ReadPicture(read_file(new_folder, name))};
-  };
   const Names old_names = FindPictures(old_folder);
   const Names new_names = FindPictures(new_folder);
   const Names added = Without(new_names, old_names);
   const Names removed = Without(old_names, new_names);
-  std::vector<Change> changes;
-  for (const std::string& name : Without(new_names, added)) {
-    if (read_file(old_folder, name) == read_file(new_folder, name)) continue;
-    const Pair pair = read_pair(name);
-    if (const int count = pair.CountChangedPixels(0, 0, pair.width, pair.height)) changes.push_back({count, name});
-  }
-  std::ranges::sort(changes, std::greater());
-
-  std::filesystem::remove_all(changed_folder);
-  std::filesystem::create_directories(changed_folder);
-  std::vector<std::future<bool>> saved;
-  for (const auto& [changed_pixels, name] : changes)
-    saved.push_back(
-        engine::RunInBackground([=, file = fmt::format("{}/{:03} {}.png", changed_folder, saved.size() + 1, name)] {
-      return engine::SavePicture(read_pair(name).SideBySide(), file);
-    }));
-  for (auto& result : saved)
-    if (!result.get()) throw std::runtime_error("a picture can't be saved");
+  const std::vector<Change> changes = FindChanges(old_folder, new_folder, Without(new_names, added));
+  SaveChanges(old_folder, new_folder, changes, changed_folder);
 
   const auto print_names = [](std::string_view title, const Names& names) {
     if (!names.empty()) fmt::print("{}: {}\n", title, fmt::join(names, ", "));

@@ -185,8 +185,8 @@ Routine TutorialBattleUI::Step_1() {
   dec->text = "";
   co_await Seconds{1};
 
-  const List<Fighter> monsters = {{27, 1, 1001000}};
-  PlaceFighters(monsters, {{12, 2, 1008000}});
+  const List<Fighter> monsters = {{.cell = 27, .unit_id = 1, .card_id = 1001000}};
+  PlaceFighters(monsters, {{.cell = 12, .unit_id = 2, .card_id = 1008000}});
   co_await Seconds{1};
   co_await Fight(/*enemy_hand_card_count=*/3, {.SoulChargedCount = 5},
       {.BattleCharacterDamage = 333, .SoulChargedCount = 0}, /*uses_soul_charges=*/false, /*seconds_for_result=*/4);
@@ -232,6 +232,7 @@ Routine TutorialBattleUI::Step_2() {
   NolloBox->SetActive(false);
   co_await Seconds{1};
 
+  // For each fighter: cell, unit ID, card ID.
   const List<Fighter> monsters = {
       {22, 1, 1003000}, {27, 3, 1001000}, {32, 5, 1009000}, {31, 7, 1005000}, {37, 9, 1014000}};
   PlaceFighters(monsters, {{17, 2, 1019000}, {12, 4, 1008000}, {7, 6, 1011000}, {2, 8, 1002000}, {1, 10, 1024000}});
@@ -244,13 +245,9 @@ Routine TutorialBattleUI::Step_2() {
   NextStep();
 }
 
-Routine TutorialBattleUI::Step_3() {
-  battleui->RefreshRoundInfo(3, BattleRoundType::Normal, MaxRound, /*ShowRoundTypeIcon=*/false);
-  AddSoulPoint(24);
-  co_await Seconds{2};
-  CardDraw_3();
-  co_await Seconds{2};
-  NolloBox->SetActive(true);
+// Two equal cards become one card of a higher grade. The player first combines cards of the hand with cards on the
+// field, and then two support cards in the hand.
+Routine TutorialBattleUI::TeachCombining() {
   SetTouchable(HandSlot(1), true);
   co_await Say(TextKey(16));
   co_await DragToField(1, 12);
@@ -267,7 +264,9 @@ Routine TutorialBattleUI::Step_3() {
   co_await Say(TextKey(18));
   co_await DragToField(combined_slot, 7);
   HideGuidance();
+}
 
+Routine TutorialBattleUI::TeachBuyingCards() {
   Type(TextKey(19));
   AddSoulPoint(PurchasePrice);
   PointAt(battleui->CardCreateEvent->object());
@@ -279,13 +278,18 @@ Routine TutorialBattleUI::Step_3() {
   AddSoulPoint(-PurchasePrice);
   co_await Seconds{2};
   co_await Say(TextKey(20));
+}
+
+Routine TutorialBattleUI::TeachDiscarding() {
   SetTouchable(HandSlot(0), true);
   co_await ExplainObject(&battleui->SoulPointEvent->object(), {TextKey(21)});
   CardDragManager::Instance()->TrashCan->SetEnabled(true);
   co_await DeleteDrag(/*is_from_field=*/false, 0);
   AddSoulPoint(18);
   co_await Say(TextKeys({22, 23}));
+}
 
+Routine TutorialBattleUI::TeachSoulCharge() {
   NolloBox->SetActive(false);
   PointAt(battleui->SoulPointEvent->object());
   HighlightSoulGem();
@@ -300,8 +304,22 @@ Routine TutorialBattleUI::Step_3() {
   co_await Say(TextKeys({24, 25, 26}));
   NolloBox->SetActive(false);
   HideGuidance();
+}
+
+Routine TutorialBattleUI::Step_3() {
+  battleui->RefreshRoundInfo(3, BattleRoundType::Normal, MaxRound, /*ShowRoundTypeIcon=*/false);
+  AddSoulPoint(24);
+  co_await Seconds{2};
+  CardDraw_3();
+  co_await Seconds{2};
+  NolloBox->SetActive(true);
+  co_await TeachCombining();
+  co_await TeachBuyingCards();
+  co_await TeachDiscarding();
+  co_await TeachSoulCharge();
   co_await Seconds{1};
 
+  // For each fighter: cell, unit ID, card ID and, if it is not 1, the grade.
   PlaceFighters({{22, 1, 1003000}, {27, 3, 1001000}, {32, 5, 1009000}, {31, 7, 1005000}, {37, 9, 1014000}},
       {{17, 2, 1019000, 2}, {12, 4, 1008000, 2}, {7, 6, 1011000}, {2, 8, 1002000}, {1, 10, 1024000}});
   co_await Seconds{1};

@@ -61,6 +61,37 @@ Routine TutorialLobbyUI::Step_1() {
   NextStep();
 }
 
+Routine TutorialLobbyUI::TeachCardLevels(Ref<NewCardInfoPopup> info) {
+  co_await TouchCheckTweenerWait(Type("Tutorial_Info0031"));
+  co_await GuidePress(info->LevelupOnBtn, Finger::Sideways);
+  while (!IsOpen(UI().cardLevelUpUI) && !IsLastPressLongAgo()) co_await NextFrame{};
+  if (IsOpen(UI().cardLevelUpUI)) co_await GuidePress(UI().cardLevelUpUI->CloseBtn, Finger::Sideways);
+  while (!IsOpen(NolloLevelUpPopup::GetPopup()) && !IsLastPressLongAgo()) co_await NextFrame{};
+  if (const Ref<NolloLevelUpPopup> popup = NolloLevelUpPopup::GetPopup(); IsOpen(popup)) {
+    co_await Seconds{3};
+    const Ref ok = popup->object().Find("Card/Ok");
+    PointAt(ok ? *ok : popup->object(), Finger::Upright);
+    co_await TouchCheckTweener(nullptr);
+    popup->Close();
+    HideGuidance();
+  }
+  co_await Seconds{0.5f};
+}
+
+Routine TutorialLobbyUI::TeachStarsAndRoles(Ref<NewCardInfoPopup> info) {
+  PlaceSpeechBox(BoxPlace::Below);
+  ShowFrame(info->StarUpBtn->object());
+  co_await SayLines({80});
+  co_await GuidePress(info->StarUpBtn, Finger::Upright);
+  ShowFrame(*info->TutorialObj);
+  co_await SayLines({81, 82});
+  co_await WaitForPress(info->TutorialObj, Finger::Upright);
+  ShowFrame(info->Card_ClassType->object());
+  co_await SayLines({83});
+  HideGuidance();
+  co_await SayLines({84});
+}
+
 Routine TutorialLobbyUI::Step_2() {
   co_await SayLines({29});
   const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo;
@@ -77,32 +108,8 @@ Routine TutorialLobbyUI::Step_2() {
   co_await Seconds{0.5f};
 
   const Ref<NewCardInfoPopup> info = UI().cardInfoPopup.As<NewCardInfoPopup>();
-  co_await TouchCheckTweenerWait(Type("Tutorial_Info0031"));
-  co_await GuidePress(info->LevelupOnBtn, Finger::Sideways);
-  while (!IsOpen(UI().cardLevelUpUI) && !IsLastPressLongAgo()) co_await NextFrame{};
-  if (IsOpen(UI().cardLevelUpUI)) co_await GuidePress(UI().cardLevelUpUI->CloseBtn, Finger::Sideways);
-  while (!IsOpen(NolloLevelUpPopup::GetPopup()) && !IsLastPressLongAgo()) co_await NextFrame{};
-  if (const Ref<NolloLevelUpPopup> popup = NolloLevelUpPopup::GetPopup(); IsOpen(popup)) {
-    co_await Seconds{3};
-    const Ref ok = popup->object().Find("Card/Ok");
-    PointAt(ok ? *ok : popup->object(), Finger::Upright);
-    co_await TouchCheckTweener(nullptr);
-    popup->Close();
-    HideGuidance();
-  }
-  co_await Seconds{0.5f};
-
-  PlaceSpeechBox(BoxPlace::Below);
-  ShowFrame(info->StarUpBtn->object());
-  co_await SayLines({80});
-  co_await GuidePress(info->StarUpBtn, Finger::Upright);
-  ShowFrame(*info->TutorialObj);
-  co_await SayLines({81, 82});
-  co_await WaitForPress(info->TutorialObj, Finger::Upright);
-  ShowFrame(info->Card_ClassType->object());
-  co_await SayLines({83});
-  HideGuidance();
-  co_await SayLines({84});
+  co_await TeachCardLevels(info);
+  co_await TeachStarsAndRoles(info);
   co_await GuidePress(info->CloseBtn, Finger::Sideways);
   co_await Seconds{0.5f};
   NextStep();

@@ -70,7 +70,8 @@ void TutorialBattleUI::OnClickClose(Action<>) { OnTutorialSkilPopup(); }
 void TutorialBattleUI::OnClickTutorialSkip() {
   User().SetTutorialStep(TutorialID::SkipTutorial);
   SkipPopup->SetActive(false);
-  if (curTutorialStep != eTutorialMaze::None) {
+  // The practice match continues, but without the hints of later rounds.
+  if (!IsPracticeMatch()) {
     StopRoutines();  // so that this battle can't end with a victory while the lobby loads
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
   }
@@ -92,23 +93,23 @@ Vector3 TutorialBattleUI::PositionOnPage(const SceneObject& target) const {
 }
 
 // Shows the frame around the target. The frame becomes a child of the target, so that it moves and disappears with it.
-void TutorialBattleUI::AttachFrame(Ref<Picture> frame, const SceneObject& target) const {
+void TutorialBattleUI::AttachFrame(Ref<Picture> frame, SceneObject& target) const {
   const engine::Rect area = target.rectangle()->rect();
   SceneObject& frame_object = frame->object();
-  frame_object.SetParent(const_cast<SceneObject&>(target));
+  frame_object.SetParent(target);
   ResetPlacement(frame_object);
   frame_object.rectangle()->SetSize(FrameSize({area.width, area.height}));
   frame_object.SetActive(true);
 }
 
 // Like AttachFrame, but the frame becomes a child of this page, and is drawn behind the page's other objects.
-void TutorialBattleUI::ShowFrameOnPage(const Ref<Picture>& frame, const SceneObject& target) {
+void TutorialBattleUI::ShowFrameOnPage(const Ref<Picture>& frame, SceneObject& target) {
   AttachFrame(frame, target);
   frame->object().SetParent(object(), /*keep_world=*/true);
   frame->object().SetSiblingIndex(0);
 }
 
-void TutorialBattleUI::PointAt(const SceneObject& target) {
+void TutorialBattleUI::PointAt(SceneObject& target) {
   FingerTouch->position = PositionOnPage(target) - Vector3{target.rectangle()->rect().width * FingerOffset, 0, 0};
   FingerTouch->rotation = Vector3{0, 0, -85};
   FingerTouch->SetActive(true);
@@ -128,7 +129,7 @@ Ref<Slot> TutorialBattleUI::FieldSlot(int cell) const { return battleui->UIWorld
 
 // Sets whether the player can pick up the slot's card and, on the field, drop a card on the slot.
 void TutorialBattleUI::SetTouchable(const Ref<Slot>& slot, bool touchable) const {
-  slot->card->CardRating->touchable = touchable;
+  slot->card->CardRating->touchable = touchable;  // the only picture of the card that reacts to touches
   if (const Ref cell = slot->object().Get<Picture>(); slot->IsBattleSlot && cell) cell->touchable = touchable;
 }
 
@@ -163,7 +164,7 @@ Routine TutorialBattleUI::DragCard(bool is_from_field, int from_index, bool is_t
       FingerTargetAndDrag->SetActive(false);
       SetTouchable(to, true);
     } else if (!FingerTargetAndDrag->active()) {
-      co_await NextFrame{};
+      co_await NextFrame{};  // after a drag, the cards in the hand only return to their places at the end of the frame
       if (is_done()) break;
       if (!IsDragging()) {
         SetTouchable(to, are_both_in_hand);
@@ -177,14 +178,14 @@ Routine TutorialBattleUI::DragCard(bool is_from_field, int from_index, bool is_t
 }
 
 // Returns whether the player is already dragging the card that the tutorial's text asks for. If so, the tutorial
-// continues without waiting for a press on the text. In the practice match (step None), the player can drag any card at
-// any time, so the result is always false.
-bool TutorialBattleUI::HasStartedTask() const { return curTutorialStep != eTutorialMaze::None && IsDragging(); }
+// continues without waiting for a press on the text. In the practice match, the player can drag any card at any time,
+// so the result is always false.
+bool TutorialBattleUI::HasStartedTask() const { return !IsPracticeMatch() && IsDragging(); }
 
 // Like DragCard, but the player drags the card to the trash can.
 Routine TutorialBattleUI::DeleteDrag(bool is_from_field, int from_index) {
   const Ref<Slot> from = is_from_field ? FieldSlot(from_index) : HandSlot(from_index);
-  const SceneObject& trash = Drag().TrashCan->object();
+  SceneObject& trash = Drag().TrashCan->object();
   const int card_id = from->m_CardInfo.m_iCardID;
   DisableAllSlots();
   SetTouchable(from, true);

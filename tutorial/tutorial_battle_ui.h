@@ -53,7 +53,9 @@ class TutorialBattleUI : public TutorialPage {
   // `is_to_field` tells the meaning of `to_index`.
   Routine DragCard(bool is_from_field, int from_index, bool is_to_field, int to_index);
   Routine DeleteDrag(bool is_from_field, int from_index);  // the card is dragged to the trash can
-  Routine DragToField(int hand_index, int cell) { return DragCard(false, hand_index, true, cell); }
+  Routine DragToField(int hand_index, int cell) {
+    return DragCard(/*is_from_field=*/false, hand_index, /*is_to_field=*/true, cell);
+  }
 
  private:
   struct DealtCard {
@@ -63,16 +65,21 @@ class TutorialBattleUI : public TutorialPage {
     int cell, unit_id, card_id, grade = 1;
   };
 
+  bool IsPracticeMatch() const { return curTutorialStep == eTutorialMaze::None; }
   Routine ShowHint(std::string key);
   Routine ExplainObject(Ref<SceneObject> target, List<std::string> keys);
   Routine TeachPlacement(int hand_index, int cell, List<std::string> keys);
+  Routine TeachCombining();
+  Routine TeachBuyingCards();
+  Routine TeachDiscarding();
+  Routine TeachSoulCharge();
   bool HasStartedTask() const override;
 
   Ref<Slot> HandSlot(int index) const;
   Ref<Slot> FieldSlot(int cell) const;
-  void AttachFrame(Ref<Picture> frame, const SceneObject& target) const;
-  void ShowFrameOnPage(const Ref<Picture>& frame, const SceneObject& target);
-  void PointAt(const SceneObject& target);
+  void AttachFrame(Ref<Picture> frame, SceneObject& target) const;
+  void ShowFrameOnPage(const Ref<Picture>& frame, SceneObject& target);
+  void PointAt(SceneObject& target);
   Vector3 PositionOnPage(const SceneObject& target) const;
   void ShowDrag(const Ref<Slot>& from, const SceneObject& to);
   void HideGuidance();

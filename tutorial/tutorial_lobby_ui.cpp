@@ -142,14 +142,13 @@ void TutorialLobbyUI::LobbyTutorialSart() {
 }
 
 void TutorialLobbyUI::NextStep() {
-  const eTutorialLobby finished_step = curTutorialStep;
-  curTutorialStep = static_cast<eTutorialLobby>(static_cast<int>(finished_step) + 1);
-  switch (finished_step) {
-    case eTutorialLobby::None: StartRoutine(Step_1()); break;
-    case eTutorialLobby::OpenCard: StartRoutine(Step_2()); break;
-    case eTutorialLobby::CardLevelUp: StartRoutine(Step_3()); break;
-    case eTutorialLobby::Mastery: StartRoutine(Step_4()); break;
-    case eTutorialLobby::LobbyEnd: StartRoutine(Step_5()); break;
+  curTutorialStep = static_cast<eTutorialLobby>(static_cast<int>(curTutorialStep) + 1);
+  switch (curTutorialStep) {
+    case eTutorialLobby::OpenCard: StartRoutine(Step_1()); break;
+    case eTutorialLobby::CardLevelUp: StartRoutine(Step_2()); break;
+    case eTutorialLobby::Mastery: StartRoutine(Step_3()); break;
+    case eTutorialLobby::LobbyEnd: StartRoutine(Step_4()); break;
+    case eTutorialLobby::PVPStart: StartRoutine(Step_5()); break;
     default: break;
   }
 }
@@ -255,6 +254,7 @@ Routine TutorialLobbyUI::ShowGuide(Guide guide) {
     co_await Say(fmt::format(fmt::runtime(guide.key_format), number));
   }
   if (!guide.sets_flag_before_last_text) User().SetTutorialStep(guide.seen_flag);
+  // `close` sets the flag once more, which changes nothing.
   (this->*guide.close)();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "tutorial/tutorial_page.h"
 
+class NewCardInfoPopup;
 enum class TutorialID;
 
 // Shows the lobby tutorial, and guides to the maze, co-op and event pages when the player first opens them. The pages
@@ -51,6 +52,10 @@ class TutorialLobbyUI : public TutorialPage {
   void EndGuide(const Guide& guide);
   Routine ShowGuide(Guide guide);
   Routine SayFarewellAndEnablePages();
+
+  // ---- parts of Step_2; `info` is the window that explains a card ----
+  Routine TeachCardLevels(Ref<NewCardInfoPopup> info);
+  Routine TeachStarsAndRoles(Ref<NewCardInfoPopup> info);
 
   // Sets the texts of SkipBtn and SkipPopup. `skip` is called if the player confirms in SkipPopup. `key_part` is a part
   // of the texts' keys, such as "Tutorial" in "Button_SkipTutorial".

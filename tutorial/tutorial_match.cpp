@@ -73,7 +73,7 @@ Routine TutorialAgent::StartWait() {
     cards.back().ServerSlotIndex = hand_index;
   }
   DealCards(cards, /*enemy_hand_card_count=*/4);
-  co_await Seconds{10};
+  co_await Seconds{10};  // this part of the time for placing cards can't be skipped
   co_await RoundWait();
 }
 
@@ -187,7 +187,7 @@ Routine TutorialAgent::RoundEndEffect(BattleResultType result, int damage, bool 
     tutorialBattleUI->StartRoutine(tutorialBattleUI->PVPSoulPoint());
   }
   if (tutorialBattleUI && CurRound == 3) tutorialBattleUI->StartRoutine(tutorialBattleUI->PVP3Round());
-  co_await Seconds{4};
+  co_await Seconds{4};  // this part of the time for placing cards can't be skipped
   co_await RoundWait();
 }
 

@@ -31,7 +31,7 @@ Routine TutorialBattleUI::PVPSoulPoint() {
   FingerTouch->SetActive(true);
   bClickAction = false;
   while (!bClickAction) co_await NextFrame{};
-  Battle().SetEnabled(true);
+  Battle().SetEnabled(true);  // TutorialAgent::RoundEndEffect has paused the battle
   UITargetBtnImage->SetObjectActive(false);
   FingerTouch->SetActive(false);
   battleui->OnClickMySoulPointBubble();

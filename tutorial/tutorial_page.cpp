@@ -34,12 +34,15 @@ bool TutorialPage::IsCoveredByPopup() const {
 bool TutorialPage::HasPressedToContinue() const {
   if (!engine::Input::PressedThisFrame() || IsCoveredByPopup()) return false;
   const SceneObject* touched = engine::Input::TouchableAt(engine::Input::Position());
-  return !touched || touched == &UITargetTingImage->object() || !touched->GetInParent<Button>() ||
-         touched->GetInParent<TutorialPage>().get() != this;
+  if (!touched || touched == &UITargetTingImage->object()) return true;
+  const bool is_button_of_this_page =
+      touched->GetInParent<Button>() && touched->GetInParent<TutorialPage>().get() == this;
+  return !is_button_of_this_page;
 }
 
 // Waits until the player has read the text. While letters are still missing, a press shows the complete text. A press
 // on the complete text ends this routine. The routine also ends when the player begins the task that the text explains.
+// `typing` is the motion that adds the letters. It becomes null when the text is complete.
 Routine TutorialPage::TouchCheckTweener(Ref<Motion> typing) {
   bool is_read = false;
   while (!is_read && !HasStartedTask()) {

@@ -22,8 +22,10 @@ void CanvasScalerSetting::OnFixedStep() {
 }
 
 void CanvasScalerSetting::SetScale() {
+  constexpr float FitWidth = 0, FitHeight = 1;  // values of Canvas::match
   const engine::Rect& safe = engine::Device::safe_area;
-  if (scaler) scaler->match = safe.height > 1.6f * safe.width ? 0.f : 1.f;
+  const bool is_tall = safe.height > 1.6f * safe.width;
+  if (scaler) scaler->match = is_tall ? FitWidth : FitHeight;
 }
 
 void UIPanelWidthChecker::OnStart() {

@@ -12,6 +12,7 @@ COMPONENT(CommonPopup, UIPopupBase) { FIELDS(Title, Msg, btn_1_ok, btn_2_ok, btn
 static constexpr const char* TemplatePath = "UI/CommonPopup";
 
 // Adds a CommonPopup to the queue. When all earlier ones are closed, it opens, and SetPopup(arguments...) fills it.
+// A popup with a `cancel` callback must stay after a scene change, since its caller waits for one of the callbacks.
 template <class... Arguments>
 static void QueuePopup(bool stays_after_scene_change, POPUP_TYPE type, Arguments... arguments) {
   const auto show = [=] {
@@ -41,6 +42,7 @@ void CommonPopup::UpdateQueue() {
   }
   auto& open_popups = Popups().PopupList;
   const Ref<UIPopupBase> common_popup = UIPopupBase::GetPopup<CommonPopup>(TemplatePath);
+  // A popup that closes is still visible for a moment, but no longer in the list.
   const bool is_closing = std::ranges::find(open_popups, common_popup) == open_popups.end();
   if (is_closing || open_popups.back() == common_popup) return;
   // Another popup was opened later and covers the CommonPopup, so the CommonPopup is moved to the front.

@@ -11,12 +11,16 @@ class CommonPopup : public UIPopupBase {
   Ref<Button> CloseBtn;
   Action<> Ok, Cancel;  // Cancel also runs if the close button or the Escape key closes the popup
 
+  // Shows a popup with two buttons. All popups of ShowCommonPopup also have a close button.
   static void ShowCommonPopup(const std::string& title, const std::string& message, const std::string& ok_text,
       const std::string& cancel_text, Action<> ok, Action<> cancel);
+  // Shows a popup with one button. `cancel` runs if the player closes the popup without pressing this button.
   static void ShowCommonPopup(
       const std::string& title, const std::string& message, const std::string& ok_text, Action<> ok, Action<> cancel);
+  // Shows a popup with one button. `type` is always POPUP_TYPE::Common.
   static void ShowCommonPopup(
       const std::string& title, const std::string& message, const std::string& ok_text, Action<> ok, POPUP_TYPE type);
+  // Shows a popup that the player can only close.
   static void ShowCommonPopup(const std::string& title, const std::string& message);
   // Asks a question that the player can only answer with the two buttons: there is no close button, and the Escape key
   // has no effect. For offers that must not be declined by accident.

@@ -52,6 +52,7 @@ Routine Countdown::Run() {
     tick_(left);
     co_await Seconds{1};
   }
+  // Both callbacks are removed before the last call, since `finished_` may start a new countdown on the same object.
   tick_ = nullptr;
   std::exchange(finished_, nullptr)();
 }

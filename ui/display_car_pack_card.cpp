@@ -102,8 +102,9 @@ void DisplayCarPackCard::OnFrame() {
 // Shows how much the player gets instead of copies above the allowed number. The displayed amount grows in a few small
 // steps, and then jumps to `value`.
 Routine DisplayCarPackCard::CountUp(float duration, int value) {
-  constexpr float StepTime = 0.1f;  // seconds
-  const int increment = std::max(static_cast<int>(duration * StepTime * static_cast<float>(value)), 1);
+  constexpr float StepTime = 0.1f;    // seconds
+  constexpr float StepShare = 0.05f;  // the part of `value` by which the amount grows in each step
+  const int increment = std::max(static_cast<int>(StepShare * static_cast<float>(value)), 1);
   const int step_count = static_cast<int>(std::lround(duration / StepTime));
   for (int step = 1; step <= step_count && step * increment < value; ++step) {
     CountOverRewardText->text = engine::Format("+ {0}", step * increment);

@@ -58,8 +58,8 @@ std::string AmountPicture(UserItemType type, int count, AmountPictureKind kind) 
   return std::string("ImageResource/Item/") + currency.pictures[static_cast<int>(kind)][size];
 }
 
-void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool,
-    bool BattleResultReward) {
+void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot,
+    bool /*shows_placeholder*/, bool BattleResultReward) {
   const auto item = TBL::ITEMDATA_TABLE::FindById(itemID);
   ResetIcon(itemID, item ? static_cast<IconType>(item->ItemType) : IconType::None, tooltipPos, tooltipPivot);
   Count = itemCount;
@@ -90,7 +90,8 @@ void ItemIcon::ShowCard(int card_id, bool on_battle_result) {
 }
 
 void ItemIcon::SetRecordCardIcon(
-    int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool) {
+    int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool /*shows_placeholder*/) {
+  // ResetIcon does this, too, but is only called for cards.
   unknown = false;
   SetCountOverRewardInfo(false, 0, 0);
   const auto item = TBL::ITEMDATA_TABLE::FindById(iCardID);

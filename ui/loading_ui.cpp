@@ -28,10 +28,10 @@ void LoadingUI::StartShowTip() {
 
 void LoadingUI::ShuffleTipList() {
   const int count = static_cast<int>(TipList.size());
-  const auto random_tip = [&]() -> int& { return TipList[engine::Random::Range(0, count)]; };
   for (int i = 0; i < count; ++i) {
-    int& tip = random_tip();
-    std::swap(tip, random_tip());
+    const int first = engine::Random::Range(0, count);
+    const int second = engine::Random::Range(0, count);
+    std::swap(TipList[first], TipList[second]);
   }
 }
 

@@ -5,8 +5,9 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
-// Shows a page. If `canvas` is empty, first creates the page from the template `name`, and sets `page` and `canvas`.
-// If there is no such template, tells the player that the page isn't ready yet, and returns false.
+// Shows a page. If `canvas` is empty, first creates the page from the template `name`, and sets `page` and `canvas`. If
+// there is no such template, tells the player that the page isn't ready yet, and returns false. If the page already
+// exists, scrolls its lists to the top.
 template <class Page>
 bool UIManager::OpenPage(const char* name, Ref<Page>& page, Ref<Canvas>& canvas) {
   if (canvas) {

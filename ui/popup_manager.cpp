@@ -113,7 +113,7 @@ bool PopupManager::CloseLastPopup() {
   if (!IsAnyOpen()) return false;
   const auto& open = SystemStack.empty() ? PopupList : SystemStack;
   const Ref<UIPopupBase> last = open.back();
-  last->OnEscape();
+  last->OnEscape();  // may destroy the popup; then `last` is null
   const bool has_closed = !last || last->IsClosing() || !last->object().active();
   if (has_closed) Sounds().PlaySound(CloseSound);
   return true;

@@ -21,7 +21,7 @@ void TouchEffect::OnFrame() {
   if (!engine::Input::PressedThisFrame()) return;
   const Ref<SceneObject> effect = TouchEffectList[touchEffectIndex];
   touchEffectIndex = (touchEffectIndex + 1) % CopyCount;
-  effect->SetActive(false);
+  effect->SetActive(false);  // so that showing it again restarts it
   // Without a camera, world positions are screen positions.
   const Vector2 pointer = engine::Input::Position();
   const Vector3 touched = camera ? camera->ToWorld(pointer, 0) : Vector3{pointer.x, pointer.y, 0};

@@ -99,7 +99,8 @@ class UIManager : public CSingletonMono<UIManager> {
   // ---- the page in front ----
   CurrentUIType currentUI = CurrentUIType::None;
   Ref<Canvas> NowUICanvas;
-  Ref<Canvas> PrevUICnavas;           // the canvas that was in front when the last overlay or BattleRecordUI opened
+  // Not used at present: the canvas that was in front when the last overlay or BattleRecordUI opened.
+  Ref<Canvas> PrevUICnavas;
   List<Ref<Canvas>> CoveredCanvases;  // all canvases that are covered by overlays, the lowest first
   Ref<PageUI> CurrentPage;            // empty while the lobby is in front
   bool isUIChange = false;            // true during a transition
@@ -298,7 +299,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void SetCooperationFriendlyMatchingExit();
   bool SetCooperationFriendlyMatchingComplete();
   void RefreshEventModeTicketInfo();
-  void ClearLog() {}
+  void ClearLog() {}  // called at the start of a battle; there is no log to clear at present
   void ProcessClientCommand(const std::string& Command);  // runs a command from the developers' console
 
   // ---- rewards that fly to their counters (ui_manager_rewards.cpp) ----

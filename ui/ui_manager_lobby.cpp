@@ -84,13 +84,14 @@ struct ClientCommand {
 };
 
 ClientCommand ParseClientCommand(const std::string& command) {
-  const size_t name_end = std::min(command.find(' '), command.size());
-  const std::string_view arguments = std::string_view(command).substr(std::min(name_end + 1, command.size()));
+  const size_t space = command.find(' ');
+  const std::string name = command.substr(0, space);
+  const std::string arguments = space == std::string::npos ? "" : command.substr(space + 1);
   const char* const arguments_end = arguments.data() + arguments.size();
   int number = 0;
   const auto [number_end, error] = std::from_chars(arguments.data(), arguments_end, number);
   const bool is_number = error == std::errc() && (number_end == arguments_end || *number_end == ' ');
-  return {command.substr(0, name_end), is_number ? std::optional(number) : std::nullopt};
+  return {name, is_number ? std::optional(number) : std::nullopt};
 }
 
 }  // namespace
@@ -111,6 +112,6 @@ void UIManager::ProcessClientCommand(const std::string& Command) {
     const Ref<PanelHolder> lobby = LobbyIfInFront();
     if (!lobby) return;
     User().PrevSeasonClass = *number;
-    lobby->SetPreferCard();
+    lobby->SetPreferCard();  // the frame of the player's portrait shows the class of the previous season
   }
 }

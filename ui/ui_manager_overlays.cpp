@@ -29,6 +29,7 @@ bool UIManager::IsPageCovered() const {
 void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback) {
   FadeOutPreviousScreen();
   if (!OpenPage("CardPackOpenPopup", cardPackOpenPopup, CardPackOpenCanvas)) {
+    // Usually, the popup adds the contents to the account.
     User().AddPackContents(list);
     UpdateUserData();
     CloseActionCallback();

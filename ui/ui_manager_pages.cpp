@@ -44,11 +44,11 @@ void UIManager::HideLobby(bool disables_canvas) {
 
 // Puts an overlay in front of the current canvas. RemoveOverlay later shows that canvas again.
 void UIManager::AddOverlay(Ref<Canvas> overlay, bool hides_covered_canvas) {
-  if (NowUICanvas == overlay) return;  // already in front
-  PrevUICnavas = NowUICanvas;
+  if (NowUICanvas == overlay) return;    // already in front
+  PrevUICnavas = NowUICanvas;            // not used at present
   std::erase(CoveredCanvases, overlay);  // `overlay` is not covered any more
   CoveredCanvases.push_back(NowUICanvas);
-  if (hides_covered_canvas && PrevUICnavas) PrevUICnavas->SetEnabled(false);
+  if (hides_covered_canvas && NowUICanvas) NowUICanvas->SetEnabled(false);
   NowUICanvas = overlay;
 }
 
@@ -132,6 +132,7 @@ void UIManager::SetDeathMatchEventModeUI(int EventModeID, bool hides_lobby) {
 void UIManager::SetMasteryUI() {
   const bool existed = bool(MasteryUICanvas);
   if (!OpenPage("MasteryUI", MasteryUI, MasteryUICanvas)) return;
+  // In the tutorial, the page ignores touches until TutorialLobbyUI::EnableAllPages makes all pages touchable again.
   if (!existed && IsTutorial) MasteryUICanvas->touchable = false;
   SetFrontPage(CurrentUIType::Mastery, MasteryUI, MasteryUICanvas);
   MasteryUI->Refresh();
@@ -150,7 +151,7 @@ void UIManager::SetSeasonPassUI() {
 void UIManager::SetBattleRecordUI(const List<Shared<BattleRecordInfoData>>& list) {
   if (!OpenPage("BattleRecordUI", battleRecordUI, battleRecordUIcanvas)) return;
   SetFrontPage(CurrentUIType::BattelRecord, battleRecordUI, battleRecordUIcanvas);
-  PrevUICnavas = LobbyUICanvas;
+  PrevUICnavas = LobbyUICanvas;  // not used at present
   battleRecordUI->SetBattleRecord(list);
 }
 

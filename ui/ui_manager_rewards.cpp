@@ -270,6 +270,7 @@ void UIManager::RewardAction() {
     UpdateUserData();
     return;
   }
+  // The list is not cleared here, but before it is filled again.
   for (const RewardActionData& action : List(rewardActionList))
     StartRoutine(PlayItemRewardActionEffect(action, nullptr));
 }
@@ -284,7 +285,7 @@ Routine UIManager::PlayItemRewardActionEffect(RewardActionData actionData, Actio
 
 static void AddToQueue(List<UserItemInfo>& queue, const List<UserItemInfo>& items) {
   if (queue.empty()) {
-    queue = items;
+    queue = items;  // unchanged: if `items` has several entries for the same item, they stay separate
     return;
   }
   for (const UserItemInfo& item : items) {

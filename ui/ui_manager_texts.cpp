@@ -25,6 +25,7 @@ std::string UIManager::GetCardSkillDescription(int CardID, int CardStatsID) {
     }
   }
   const std::string text = TBL::Text(card->CardSkillInfo);
+  // The texts have placeholders for at most MaxBonuses bonuses.
   if (bonuses.empty() || bonuses.size() > MaxBonuses) return text;
   bonuses.resize(MaxBonuses);  // adds empty strings, since `text` may have more placeholders than there are bonuses
   return engine::Format(text, bonuses[0], bonuses[1], bonuses[2], bonuses[3]);

@@ -112,7 +112,7 @@ void UIManager::DeleteLobbyUI() {
     if (MazeUICanvas) MazeUICanvas->object().Destroy();
     ReleaseUI();
   }
-  LobbyUIPanelHolder = nullptr;
+  LobbyUIPanelHolder = nullptr;  // ReleaseUI does this, too, but is not called if the lobby has no canvas
 }
 
 void UIManager::ReleaseUI() {

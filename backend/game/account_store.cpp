@@ -175,7 +175,10 @@ void AccountStore::Commit() {
     // Players may have sent invalid UTF-8, which would make the file unreadable. The conversion to UTF-32 and back
     // replaces it.
     const std::string text = engine::FromUtf32(engine::ToUtf32(engine::ToJson(*account)));
-    if (text != std::exchange(committed_[uaid], text)) unsaved_.insert(uaid);
+    std::string& committed = committed_[uaid];
+    if (text == committed) continue;
+    committed = text;
+    unsaved_.insert(uaid);
   }
 }
 

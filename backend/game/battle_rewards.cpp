@@ -69,6 +69,7 @@ class BattleCrediting {
     }
   }
 
+  // The rows are sorted by trophies. Returns the last row that the player has reached, or else the first one.
   static Shared<const TBL::PVPREWARDDATA> DuelRewardFor(int trophies) {
     Shared<const TBL::PVPREWARDDATA> row;
     for (const auto& candidate : TBL::PVPREWARDDATA_TABLE::RowsRef())
@@ -171,12 +172,15 @@ class BattleCrediting {
     const auto event = FindEvent(type);
     const auto reward = event && won_ ? RewardForNextWin(account_, event->EventModeID) : nullptr;
     if (!reward) return {};
-    int next = 0;
+    int next = 0;  // 0 stands for the first reward
     for (const auto& row : TBL::RANDOMDECKREWARDDATA_TABLE::RowsRef())
-      if (row->EventData_ID == reward->EventData_ID && row->RandomRewardID > reward->RandomRewardID && !next)
+      if (row->EventData_ID == reward->EventData_ID && row->RandomRewardID > reward->RandomRewardID) {
         next = row->RandomRewardID;
-    FindOrAddValue(account_.feats.event_progress, event->EventModeID) = next;  // 0 stands for the first reward
-    AddEventMessage(event->EventModeID, 0, 0, RewardForNextWin(account_, event->EventModeID)->RandomRewardID);
+        break;
+      }
+    FindOrAddValue(account_.feats.event_progress, event->EventModeID) = next;
+    AddEventMessage(event->EventModeID, /*opponent=*/0, /*reward_state=*/0,
+        RewardForNextWin(account_, event->EventModeID)->RandomRewardID);
     return {{reward->RewardID, reward->RewardAmount}};
   }
 
@@ -186,7 +190,7 @@ class BattleCrediting {
     int& streak = FindOrAddValue(account_.feats.event_progress, event->EventModeID);  // number of wins in a row
     const auto reward = TBL::NextDeathMatchReward(streak);
     streak = won_ ? streak + 1 : 0;
-    AddEventMessage(event->EventModeID, 0, 0, streak);
+    AddEventMessage(event->EventModeID, /*opponent=*/0, /*reward_state=*/0, streak);
     if (!won_) return {};
     return {{reward->RewardID_0, reward->RewardAmount_0}, {reward->RewardID_1, reward->RewardAmount_1}};
   }
@@ -207,7 +211,7 @@ class BattleCrediting {
         new_packs.push_back(ToRecord(static_cast<size_t>(slot - account_.packs.data()), *slot));
     }
     for (const Item& item : winnings_.bonus_items) Give(account_, item, now_, reward);
-    reward.Flatten();
+    reward.Flatten();  // so that reward.items and reward.cards also include the contents of packs
     winnings_.items = opens_packs ? reward.items : items;
     if (opens_packs)
       for (const Card& card : reward.cards) winnings_.items.push_back({card.id, card.count});

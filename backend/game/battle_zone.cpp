@@ -175,8 +175,9 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Time_Sync& request) {
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_DrawCard_Effect_Complete&) {
-  if (state_ != BattleGameState::Wait || std::exchange(player.has_shown_drawn_cards, true)) return;
-  if (awaited_ == Awaited::CardsPlaced) {
+  if (state_ != BattleGameState::Wait || player.has_shown_drawn_cards) return;
+  player.has_shown_drawn_cards = true;
+  if (awaited_ == Awaited::CardsPlaced) {  // placing has begun without this player
     AllowPlacing(player);
     return;
   }
@@ -305,9 +306,9 @@ ZonePlayer& BattleZone::KillerOf(const ZoneUnit& monster) {
   if (const ZoneUnit* const attacker = fight_->Find(monster.last_attacker))
     if (ZonePlayer* const owner = Find(attacker->uaid)) return *owner;
   const bool first_has_traps = !players.front().traps.empty(), last_has_traps = !players.back().traps.empty();
+  if (first_has_traps != last_has_traps) return first_has_traps ? players.front() : players.back();
   const bool is_on_first_half = monster.cell < std::ssize(board_.cells) / 2;
-  const bool is_first = first_has_traps == last_has_traps ? is_on_first_half : first_has_traps;
-  return is_first ? players.front() : players.back();
+  return is_on_first_half ? players.front() : players.back();
 }
 
 // The owner of the fallen unit gets soul points. For a monster, the player who has killed it gets them.

@@ -23,7 +23,7 @@ static ZoneCard RandomCard(const ZonePlayer& player, bool only_characters) {
     if (const auto row = TBL::CARDDATA_TABLE::FindById(card.id);
         row && (!only_characters || row->CardType == E_CARDTYPE::Character))
       cards.push_back(card);
-  if (cards.empty()) return only_characters ? RandomCard(player, false) : ZoneCard{};
+  if (cards.empty()) return only_characters ? RandomCard(player, /*only_characters=*/false) : ZoneCard{};
   return cards[engine::Random::Range(0, static_cast<int>(cards.size()))];
 }
 
@@ -34,11 +34,14 @@ static ZoneSlot* FindFreeSlot(ZonePlayer& player) {
 
 std::vector<Record<RandomCardDeckInfo>> BattleZone::DrawCards(ZonePlayer& player) {
   constexpr int CardsPerRound = 3;
+  constexpr int MaxExtraCardPercent = 300;
   constexpr int MaxShownLostCards = 5;  // if the hand is full, drawn cards are lost; the client shows some of them
   const bool is_first_round = round_ == 1;
-  const int regular_cards = CardsPerRound + is_first_round;
-  const int percent = std::min(player.extra_card_percent, 300);
-  const int extra_cards = percent / 100 + (engine::Random::Range(0, 100) < percent % 100);
+  const int regular_cards = is_first_round ? CardsPerRound + 1 : CardsPerRound;
+  // 150 percent stand for one extra card, and a second one with a probability of 50 percent.
+  const int percent = std::min(player.extra_card_percent, MaxExtraCardPercent);
+  const bool is_lucky = engine::Random::Range(0, 100) < percent % 100;
+  const int extra_cards = percent / 100 + (is_lucky ? 1 : 0);
   std::vector<Record<RandomCardDeckInfo>> drawn;
   int lost_count = 0;
   for (int i = 0; i < regular_cards + extra_cards; ++i) {
@@ -72,7 +75,7 @@ bool BattleZone::BuyCard(ZonePlayer& player) {
     Send<S2C_Battle_Zone_Card_Create>(player, static_cast<int>(error), 0, nullptr);
     return false;
   }
-  slot->card = RandomCard(player, false);
+  slot->card = RandomCard(player, /*only_characters=*/false);
   Send<S2C_Battle_Zone_Card_Create>(player, 0, slot - player.hand.data(), ToRecord(slot->card));
   SetSoulPointsAndCharges(player, player.soul_points - price, player.charges);
   return true;

@@ -44,20 +44,24 @@ void Refuse(Session& session, const Account& account, PackResult result) {
 
 }  // namespace
 
+// Returns when the last of the other packs is ready; 0 if the unpacking of no other pack has begun.
+static std::int64_t ReadyTimeOfOthers(const Account& account, const CardPack& pack) {
+  std::int64_t time = 0;
+  for (const CardPack& other : account.packs)
+    if (&other != &pack && other.id && other.unpacking_began) time = std::max(time, other.ready);
+  return time;
+}
+
 void StartReservedPack(Session& session, Account& account, std::int64_t now) {
   for (CardPack& pack : account.packs) {
     if (!pack.reserved) continue;
-    std::int64_t others_ready_at = 0;
-    for (const CardPack& other : account.packs)
-      if (&other != &pack && other.id && other.unpacking_began)
-        others_ready_at = std::max(others_ready_at, other.ready);
-    if (others_ready_at <= now) {
-      // The last of the other packs may have been ready long ago, while the player was offline. So the unpacking of
-      // this pack is dated back to that time, but not to a time before `reserved`.
-      StartUnpacking(account, pack, others_ready_at ? std::max(others_ready_at, pack.reserved) : now);
-      session.Send<S2C_User_CardPack_Update>(ToNumberedRecords(account.packs));
-      return;
-    }
+    const std::int64_t others_ready_at = ReadyTimeOfOthers(account, pack);
+    if (others_ready_at > now) continue;
+    // The last of the other packs may have been ready long ago, while the player was offline. So the unpacking of this
+    // pack is dated back to that time, but not to a time before `reserved`.
+    StartUnpacking(account, pack, others_ready_at ? std::max(others_ready_at, pack.reserved) : now);
+    session.Send<S2C_User_CardPack_Update>(ToNumberedRecords(account.packs));
+    return;
   }
 }
 
@@ -76,6 +80,7 @@ static void Open(Session& session, Account& account, size_t slot, const List<Ite
 }
 
 void AddCardPackHandlers(GameServer& server) {
+  // Starts the unpacking of a pack, or opens the pack: when it is ready, after an advertisement, or for jewels.
   server.On<C2S_User_CardPack_Open>(
       [&server](Session& session, Account& account, const C2S_User_CardPack_Open& request) {
     const std::int64_t now = server.Now();

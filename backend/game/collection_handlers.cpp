@@ -31,6 +31,7 @@ bool CanChoose(const Account& account, size_t index, size_t count) {
   return index + 1 < count || (index < count && account.Count(Id(UserItemType::SeasonPassTicket)) > 0);
 }
 
+// Callers don't check the client's index: if it is invalid, List throws an exception, and the request has no effect.
 void SetNameIfValid(std::string& name, const std::string& new_name) {
   // Clients cut names to 30 bytes of UTF-8. This can leave only the first byte of the last character. Some clients
   // replace this byte with U+FFFD, which takes 3 bytes. So a name can have 29 + 3 bytes.
@@ -128,15 +129,17 @@ void AddDeckHandlers(GameServer& server) {
 void AddMasteryHandlers(GameServer& server) {
   server.On<C2S_User_Mastery_LevelUP>([](Session& session, Account& account, const C2S_User_Mastery_LevelUP& request) {
     const size_t deck = request.NDeckID(), index = static_cast<size_t>(request.NID()) - 1;
-    const bool exists = deck < account.masteries.size() && index < account.masteries[deck].levels.size();
-    const auto step = exists ? TBL::MASTERYDETAILDATA_TABLE::FindById(
-                                   TBL::MasteryKey(request.NID(), account.masteries[deck].levels[index] + 1))
-                             : nullptr;
-    if (!step || account.masteries[deck].points < step->MasteryPoint) {
-      session.Send<S2C_User_Mastery_LevelUP>(Failed, deck, nullptr, 0);
+    const auto refuse = [&] { session.Send<S2C_User_Mastery_LevelUP>(Failed, deck, nullptr, 0); };
+    if (deck >= account.masteries.size() || index >= account.masteries[deck].levels.size()) {
+      refuse();
       return;
     }
     MasteryDeck& changed = account.masteries[deck];
+    const auto step = TBL::MASTERYDETAILDATA_TABLE::FindById(TBL::MasteryKey(request.NID(), changed.levels[index] + 1));
+    if (!step || changed.points < step->MasteryPoint) {
+      refuse();
+      return;
+    }
     changed.points -= step->MasteryPoint;
     const int level = ++changed.levels[index];
     session.Send<S2C_User_Mastery_LevelUP>(0, deck, Record<MasteryInfo>(request.NID(), level), changed.points);

@@ -31,10 +31,11 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
   if (is_round_lost_) return;
   // A round is perfect for a player if all five units of the player survive. Clients use the same rule.
   constexpr int FullTeamCount = 5;
-  for (ZonePlayer& player : players)
-    player.perfect_round_count += std::ranges::count_if(fight_->units, [&](const ZoneUnit& unit) {
-      return unit.alive && unit.uaid == player.uaid;
-    }) == FullTeamCount;
+  for (ZonePlayer& player : players) {
+    const auto survivor_count = std::ranges::count_if(
+        fight_->units, [&](const ZoneUnit& unit) { return unit.alive && unit.uaid == player.uaid; });
+    if (survivor_count == FullTeamCount) ++player.perfect_round_count;
+  }
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   for (ZonePlayer& player : players)
     // A client in the lobby gets no message about a won round, and would show the old number of won rounds. So if the

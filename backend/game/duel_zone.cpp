@@ -19,25 +19,24 @@ void DuelZone::ApplyRoundResult(BattleResultType result) {
   const auto has_won = [result](const ZonePlayer& player) {
     return static_cast<int>(result) == static_cast<int>(player.team);
   };
-  int battle_damage = 0, soul_damage = 0;
-  for (ZonePlayer& round_winner : players) {
-    if (!has_won(round_winner)) continue;
-    const int living_units = fight_->CountLiving(round_winner.team);
-    const float per_unit = rules_.damage_per_unit + round_winner.MasteryValue(E_MASTERYTYPE::LifeDamagePerUnit_Plus);
+  int battle_damage = 0, soul_damage = 0;  // both stay 0 after a draw
+  if (const auto round_winner = std::ranges::find_if(players, has_won); round_winner != players.end()) {
+    const int living_units = fight_->CountLiving(round_winner->team);
+    const float per_unit = rules_.damage_per_unit + round_winner->MasteryValue(E_MASTERYTYPE::LifeDamagePerUnit_Plus);
     const float per_charge =
-        rules_.damage_per_charge + round_winner.MasteryValue(E_MASTERYTYPE::LifeDamagePerSoul_Plus);
+        rules_.damage_per_charge + round_winner->MasteryValue(E_MASTERYTYPE::LifeDamagePerSoul_Plus);
     battle_damage = rules_.life_damage + static_cast<int>(per_unit * static_cast<float>(living_units));
     if (rules_.is_hard)
-      soul_damage = static_cast<int>(per_charge * static_cast<float>(std::exchange(round_winner.charges, 0)));
-    round_winner.perfect_round_count += living_units == board_.max_units;
-    ZonePlayer& loser = *Other(round_winner);
+      soul_damage = static_cast<int>(per_charge * static_cast<float>(std::exchange(round_winner->charges, 0)));
+    if (living_units == board_.max_units) ++round_winner->perfect_round_count;
+    ZonePlayer& loser = *Other(*round_winner);
     loser.life = std::max(0, loser.life - battle_damage - soul_damage);
   }
   std::vector<Record<BattleRoundResultInfo>> records;
   for (const ZonePlayer& player : players) {
-    const bool has_lost = battle_damage > 0 && !has_won(player);
+    const bool is_winner = has_won(player);
     records.emplace_back(
-        player.uaid, player.life, player.charges, has_lost ? battle_damage : 0, has_lost ? soul_damage : 0);
+        player.uaid, player.life, player.charges, is_winner ? 0 : battle_damage, is_winner ? 0 : soul_damage);
   }
   SendToAll<S2C_Battle_Zone_Round_Result>(rules_.is_hard, result, records, 0, 0, 0);
 }

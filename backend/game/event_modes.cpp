@@ -43,6 +43,7 @@ Shared<const TBL::EVENTMODEAIDATA> NextTrialLevel(const Account& account, int ev
 }
 
 Shared<const TBL::RANDOMDECKREWARDDATA> RewardForNextWin(const Account& account, int event) {
+  // The id is 0 before the first win, and again after the last reward. In both cases, the first reward is next.
   const int next_reward_id = FindValue(account.feats.event_progress, event);
   Shared<const TBL::RANDOMDECKREWARDDATA> first;
   for (const auto& row : TBL::RANDOMDECKREWARDDATA_TABLE::RowsRef()) {

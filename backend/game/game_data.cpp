@@ -22,7 +22,7 @@ void LoadTables(const std::string& folder) {
     const auto text = bundle->Load(path, engine::AssetKind::Text);
     table->clear();
     try {
-      table->load(TableCipher::Decrypt(text->bytes, std::string_view(TableKey).substr(0, 16)));
+      table->load(TableCipher::Decrypt(text->bytes, TableKey));
     } catch (const std::exception& fault) {
       throw std::runtime_error(fmt::format("{}: {} {}", folder, table->name, fault.what()));
     }
@@ -42,7 +42,7 @@ Shared<const TBL::SEASONDATA> CurrentSeason(std::int64_t now) {
 }
 
 int LastEndedSeason(std::int64_t now) {
-  int ended = 0;
+  int ended = 0;  // the rows are sorted by date, so the last match is the latest season
   for (const auto& season : TBL::SEASONDATA_TABLE::RowsRef())
     if (EndOfDay(season->EndDay) <= now) ended = season->SeasonID;
   return ended;

@@ -31,7 +31,8 @@ static size_t RaiseMaxConnections() {
   rlimit files{};
   getrlimit(RLIMIT_NOFILE, &files);
   const rlimit highest{files.rlim_max, files.rlim_max};
-  const rlim_t max_files = setrlimit(RLIMIT_NOFILE, &highest) ? files.rlim_cur : highest.rlim_cur;
+  const bool is_raised = setrlimit(RLIMIT_NOFILE, &highest) == 0;
+  const rlim_t max_files = is_raised ? highest.rlim_cur : files.rlim_cur;
   return max_files - std::min<rlim_t>(max_files / 2, 64);  // leaves some files for storing accounts
 }
 
@@ -139,9 +140,10 @@ void GameServer::AcceptConnections() {
     if (socket < 0 && errno != EAGAIN) can_accept_ = false;
     return socket;
   };
-  for (const PolledListener& listener : listeners_)
-    if (const int socket = accept(listener); socket >= 0)
-      sessions_.emplace_back(socket, &listener == &listeners_.front());
+  for (const PolledListener& listener : listeners_) {
+    const bool is_on_first_port = &listener == &listeners_.front();
+    if (const int socket = accept(listener); socket >= 0) sessions_.emplace_back(socket, is_on_first_port);
+  }
   if (const int socket = accept(control_listener_); socket >= 0) control_connections_.push_back({.socket = socket});
 }
 

@@ -109,7 +109,7 @@ void AddInvitationHandlers(GameServer& server) {
     const int result = CheckInviter(account, inviter.get(), server.Now());
     session.Send<S2C_User_InviteFriend_SetFriend>(result);
     if (result != 0) return;
-    server.accounts.BeginChange(*inviter);
+    server.accounts.BeginChange(*inviter);  // GameServer::On has already called BeginChange for `account`
     account.inviter = inviter->uid;
     inviter->invited.friends.push_back(account.uaid);
     inviter->invited.joined = server.Now();

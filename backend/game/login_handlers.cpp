@@ -125,6 +125,7 @@ void AddLoginHandlers(GameServer& server) {
   server.OnFromAnyone<C2S_KeepAlive>([](Session& session, const C2S_KeepAlive&) { session.Send<S2C_KeepAlive>(0); });
   server.OnFromAnyone<C2S_Time_Sync>([&server](Session& session, const C2S_Time_Sync& request) {
     session.Send<S2C_Time_Sync>(0, request.Timestamp(), server.Now());
+    // The player's battle waits longer for slow connections, so it must know the latency.
     if (session.account) server.matchmaker->Handle(*session.account, request);
     ApplyTimedChanges(server, session);
   });

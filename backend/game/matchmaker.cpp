@@ -126,7 +126,7 @@ void Matchmaker::Handle(Account& account, const C2S_Matching_Enter& request) {
   }
   EndSearchAndGiveUpBattle(uaid);
 
-  if (room) {
+  if (room) {  // a friend's battle: the number of its room is the friend's search_id
     const auto host = std::ranges::find(waiting_, room, &WaitingPlayer::search_id);
     if (host == waiting_.end() || host->type != type || !IsFriendly(type)) {
       answer(static_cast<int>(SERVER_ERROR::FAILED_MATCHING_CANT_FIND_FRIENDLY_ROOM), 0);
@@ -184,12 +184,15 @@ bool Matchmaker::CanBeMatched(const WaitingPlayer& first, const WaitingPlayer& s
   return difference <= max_difference_per_second * (1 + seconds_waited);
 }
 
-void Matchmaker::MatchWaitingPlayers() {
+void Matchmaker::EndSearchesForClosedEvents() {
   std::erase_if(waiting_, [this](const WaitingPlayer& player) {
     if (IsOpen(player.type)) return false;
     Send<S2C_Matching_Exit>(player.uaid, 0);  // the event has ended during the search
     return true;
   });
+}
+
+void Matchmaker::StartPossibleBattles() {
   for (auto player = waiting_.begin(); player != waiting_.end();) {
     const auto other = std::find_if(std::next(player), waiting_.end(),
         [&](const WaitingPlayer& candidate) { return CanBeMatched(*player, candidate); });
@@ -205,6 +208,11 @@ void Matchmaker::MatchWaitingPlayers() {
     player = waiting_.erase(player);
     StartBattle(type, uaids);
   }
+}
+
+void Matchmaker::MatchWaitingPlayers() {
+  EndSearchesForClosedEvents();
+  StartPossibleBattles();
   const auto can_be_matched_later = [](const WaitingPlayer& player) { return !IsFriendly(player.type); };
   if (is_matching_scheduled_ || std::ranges::none_of(waiting_, can_be_matched_later)) return;
   is_matching_scheduled_ = true;

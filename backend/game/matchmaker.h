@@ -38,8 +38,8 @@ class Matchmaker : public engine::Object, public ZoneHost {
     }
     ZonePlayer& player = *zone->Find(account.uaid);
     constexpr bool ends_loading = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Load_Complete>;
-    const bool is_loading = player.place == ZonePlayer::Place::Loading;
-    if (is_exit || (ends_loading ? is_loading : player.IsPlaying())) zone->Handle(player, request);
+    const bool fits_state = ends_loading ? player.place == ZonePlayer::Place::Loading : player.IsPlaying();
+    if (is_exit || fits_state) zone->Handle(player, request);
     RemoveAbandonedZones();
   }
 
@@ -75,6 +75,8 @@ class Matchmaker : public engine::Object, public ZoneHost {
   double MaxWait(const WaitingPlayer& player) const;
   // Starts battles for all waiting players who can be matched now. Calls itself again each second while players wait.
   void MatchWaitingPlayers();
+  void EndSearchesForClosedEvents();
+  void StartPossibleBattles();
   // For two minutes, these players get only computers as opponents, except in friendly duels. Otherwise, two players
   // could collect rewards quickly by giving up in turns.
   void BlockDuelsBetweenPeople(const List<int>& uaids);

@@ -37,6 +37,7 @@ List<ZoneUnit> MazeZone::CreateMonsters() {
   List<ZoneUnit> monsters = MonstersOf(round_);
   for (ZoneUnit& monster : monsters) {
     monster.id = NextUnitId();
+    // Clients create each unit in full health, so the boss's lost health is also subtracted from its maximum.
     if (IsLastRound() && monster.slot.card.id == stage_->MazeBossID) monster.hp = monster.max_hp = boss_hp_;
   }
   return monsters;
@@ -80,7 +81,8 @@ void MazeZone::Handle(ZonePlayer& player, const C2S_User_MazeMonster_Kill&) {
 
 int MazeZone::DamageBoss(float rate) {
   const int full_damage = static_cast<int>(static_cast<float>(boss_max_hp_) * rate);
-  const int damage = std::min(full_damage, boss_hp_ - boss_max_hp_ / 2);
+  const int max_damage = boss_hp_ - boss_max_hp_ / 2;  // the boss begins the last round with at least half its health
+  const int damage = std::min(full_damage, max_damage);
   boss_hp_ -= damage;
   return damage;
 }

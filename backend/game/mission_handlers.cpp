@@ -45,7 +45,7 @@ void AddMissionHandlers(GameServer& server) {
       session.Refuse<S2C_User_MissionReward_Get>(RewardNotAvailable);
       return;
     }
-    StartNextMission(mission);
+    StartNextMission(mission);  // the answer contains the next mission
     const Reward reward = Give(account, {{row->RewardItemID, row->RewardItemAmount}}, server.Now());
     session.Send<S2C_User_MissionReward_Get>(0, mission.chapter, mission.id, ToRecord(mission.subs[0]),
         mission.all_clear, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs),

@@ -47,9 +47,9 @@ void AdaptToTables(GuideMission& mission) {
   const List<int>& steps = StepsOf(mission.id);
   // In the tables, steps of the mission may have been added, removed or moved. All steps up to the last one that is in
   // `old_steps` count as reached.
-  size_t reached_count = steps.size();  // if all missions are done, all steps count as reached
-  while (reached_count > 0 && !mission.all_clear && find_old(steps[reached_count - 1]) == old_steps.end())
-    --reached_count;
+  size_t reached_count = steps.size();
+  if (!mission.all_clear)  // if all missions are done, all steps count as reached
+    while (reached_count > 0 && find_old(steps[reached_count - 1]) == old_steps.end()) --reached_count;
   for (size_t i = 0; i < reached_count; ++i) {
     const auto old_step = find_old(steps[i]);
     // If this step is new in the tables, it counts as done, and its reward as taken.

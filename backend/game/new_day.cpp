@@ -62,6 +62,15 @@ static bool HasAllRewards(const TBL::ATTENDANCEDATA& board, const Attendance& st
   return state.day + 1 >= static_cast<int>(board.AttenRewardID.size());
 }
 
+// Whether the player got the last reward of each FirstDaily board before today.
+static bool HasFinishedFirstDailyBoards(const Account& account, std::int64_t now) {
+  return std::ranges::all_of(TBL::ATTENDANCEDATA_TABLE::RowsRef(), [&](const auto& board) {
+    if (board->AttenType != AttendanceCheckType::FirstDaily) return true;
+    const auto state = std::ranges::find(account.attendance, board->AttenID, &Attendance::id);
+    return state != account.attendance.end() && HasAllRewards(*board, *state) && Day(state->rewarded) != Day(now);
+  });
+}
+
 // Whether the client shows this attendance board today. A board gives a reward on each day on which the player signs
 // in. After the last reward, the daily board starts again on the next day, and the comeback board after the next long
 // absence. All other boards disappear on the next day.
@@ -72,13 +81,7 @@ static bool IsRunning(
   constexpr int LongAbsence = 14;  // days
   const bool has_all_rewards = HasAllRewards(board, state), was_rewarded_today = Day(state.rewarded) == Day(now);
   switch (board.AttenType) {
-    case AttendanceCheckType::Daily:  // begins on the day after the last reward of the FirstDaily board
-      return std::ranges::none_of(TBL::ATTENDANCEDATA_TABLE::RowsRef(), [&](const auto& other) {
-        if (other->AttenType != AttendanceCheckType::FirstDaily) return false;
-        const auto newcomer_state = std::ranges::find(account.attendance, other->AttenID, &Attendance::id);
-        return newcomer_state == account.attendance.end() || !HasAllRewards(*other, *newcomer_state) ||
-               Day(newcomer_state->rewarded) == Day(now);
-      });
+    case AttendanceCheckType::Daily: return HasFinishedFirstDailyBoards(account, now);
     case AttendanceCheckType::Comeback:  // begins after a long absence
       return (state.day >= 0 && !has_all_rewards) || was_rewarded_today || account.days_away >= LongAbsence;
     default: return !has_all_rewards || was_rewarded_today;

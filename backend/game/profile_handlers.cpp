@@ -110,7 +110,7 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
   std::vector<Record<UserBadgeInfo>> badges;
   for (const Item& badge : account.feats.badges) badges.emplace_back(badge.id, badge.count);
   const auto season = CurrentSeason(now);
-  const auto& [duels, season_duels] = std::pair(account.feats.duels, account.feats.season_duels);
+  const Duels &duels = account.feats.duels, &season_duels = account.feats.season_duels;
   session.Send<S2C_User_Profile_Load>(account.uaid, account.nickname, account.avatar, account.level, trophies, deck,
       levels, account.created,
       Record<UserSeasonInfo>(season ? season->SeasonID : 0, trophies, season_duels.fought, season_duels.won),

@@ -126,6 +126,7 @@ void AddRewardHandlers(GameServer& server) {
     }
     const OpenedPack opened = OpenPack(account, pack, account.player_class);
     List<Item> items = opened.items;
+    // The message has one list for all changes of items, so it also contains the price.
     items.insert(items.end(), paid->begin(), paid->end());
     OfferNextPack(account.quests);
     const auto [next_pack, next_points] = CurrentPack(account.quests);

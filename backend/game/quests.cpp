@@ -75,6 +75,7 @@ void OfferNextPack(Quests& quests) {
   quests.pack = (next == packs.end() ? packs.at(0) : *next)->PackCycleId;
 }
 
+// QUESTREFRESHDATA has one row for each change or addition of a quest that is allowed per day.
 static int MaxPerDay(QuestRefreshType type) {
   const auto is_of_type = [type](const auto& row) { return row->QuestRefreshType == static_cast<int>(type); };
   return static_cast<int>(std::ranges::count_if(TBL::QUESTREFRESHDATA_TABLE::RowsRef(), is_of_type));

@@ -66,11 +66,13 @@ int RandomIndex(int size) { return engine::Random::Range(0, size); }
 void DealCards(Account& account, int rating, int copies, int max_cards, OpenedPack& opened) {
   List<int> cards = CardsOf(rating);
   List<Card> dealt;
+  // Draws different cards, with one copy of each.
   for (; copies > 0 && std::ssize(dealt) < max_cards && !cards.empty(); --copies) {
     const auto drawn = cards.begin() + RandomIndex(static_cast<int>(cards.size()));
     dealt.push_back({*drawn, 0, 1});
     cards.erase(drawn);
   }
+  // Distributes the remaining copies among these cards at random.
   for (; copies > 0 && !dealt.empty(); --copies) ++dealt[RandomIndex(static_cast<int>(dealt.size()))].count;
   for (const Card& card : dealt) GiveCard(account, card.id, card.count, opened);
 }
@@ -141,7 +143,8 @@ static void GiveCounted(Account& account, const Item& item, std::int64_t now, Re
   reward.items.push_back({item.id, change});
   if (type != UserItemType::SeasonPassTicket) return;
   const bool had_pass = old_count > 0, has_pass = old_count + change > 0;
-  if (const auto season = CurrentSeason(now)) ChangePassTickets(account, season->SeasonID, has_pass - had_pass);
+  const int added_passes = has_pass - had_pass;  // -1 if the player has lost the pass
+  if (const auto season = CurrentSeason(now)) ChangePassTickets(account, season->SeasonID, added_passes);
 }
 
 void Give(Account& account, const Item& item, std::int64_t now, Reward& reward) {
@@ -227,11 +230,12 @@ CardPack* PutIntoFreeSlot(Account& account, int pack) {
 void GivePresent(Session& session, Account& account, const Item& item, std::int64_t now) {
   Item rest = item;
   std::vector<Record<NetworkVeltrane::st_cardpack_info>> new_packs;
-  for (; IsPack(item) && rest.count > 0; --rest.count) {
-    const CardPack* const slot = PutIntoFreeSlot(account, item.id);
-    if (!slot) break;
-    new_packs.push_back(ToRecord(static_cast<size_t>(slot - account.packs.data()), *slot));
-  }
+  if (IsPack(item))
+    for (; rest.count > 0; --rest.count) {
+      const CardPack* const slot = PutIntoFreeSlot(account, item.id);
+      if (!slot) break;
+      new_packs.push_back(ToRecord(static_cast<size_t>(slot - account.packs.data()), *slot));
+    }
   Reward reward;
   if (rest.count != 0) Give(account, rest, now, reward);
   reward.Flatten();

@@ -36,7 +36,7 @@ static List<Item> UntakenRewards(const Account& account) {
     if (count > 0) AddTo(rewards, Item{id, count});
   };
   add(Id(UserItemType::Cash), DuelJewels(account.standing.past_season));
-  add(Id(UserItemType::Gold), GoldInBox(account));
+  add(Id(UserItemType::Gold), GoldInBox(account));  // the box belongs to the season pass
   for (const auto& row : TBL::SEASONPASSDATA_TABLE::RowsRef()) {
     if (row->SeasonPassTier > account.Count(Tier)) break;
     const auto found = std::ranges::find(account.pass, row->SeasonPassTier, &PassTier::tier);

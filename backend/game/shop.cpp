@@ -98,6 +98,7 @@ void UpdateOffers(Session& session, Account& account, std::int64_t now) {
     if (package.type == PackageType::Class) account.shop.shown = package.row_id;
     has_changed = true;
   }
+  // Offers that are over stay in the list, so that their packages are not offered again.
   for (PackageOffer& offer : account.shop.offers)
     if (offer.until && offer.until <= now) {
       offer.until = 0;
@@ -190,9 +191,10 @@ void ChangePassTickets(Account& account, int season, int added_passes) {
 
 static void DeliverSeasonPass(Session& session, Account& account, std::int64_t now) {
   PastSeason& past = account.standing.past_season;
-  const bool is_owned = past.settled ? account.Count(Id(UserItemType::SeasonPassTicket)) > 0 : past.has_bought_pass;
+  const bool has_season_begun = past.settled;  // for this account
+  const bool is_owned = has_season_begun ? account.Count(Id(UserItemType::SeasonPassTicket)) > 0 : past.has_bought_pass;
   if (is_owned) throw std::runtime_error("the season pass is owned already");
-  if (!past.settled) {
+  if (!has_season_begun) {
     past.has_bought_pass = true;  // BeginSeason will give the pass when it begins the new season for this account
     return;
   }

@@ -94,13 +94,16 @@ void AddShopHandlers(GameServer& server) {
       session.Send<S2C_User_Shop_Rotate>(result, request.EShopType(), request.EPackageType(), ToRecords(changes));
     };
     const bool is_bonus = request.EShopType() == ShopType::Bonus;
-    if (!is_bonus && (request.EShopType() != ShopType::Package || request.EPackageType() != PackageType::Class)) {
+    const bool is_class_package =
+        request.EShopType() == ShopType::Package && request.EPackageType() == PackageType::Class;
+    if (!is_bonus && !is_class_package) {
       answer(NotPossible, {});
       return;
     }
     int& rotations = is_bonus ? account.shop.rotations : account.shop.package_rotations;
-    const int next_package = is_bonus ? 0 : NextClassPackage(account, server.Now());
-    if (rotations >= MaxRotations || (!is_bonus && !next_package)) {
+    const int next_package = is_class_package ? NextClassPackage(account, server.Now()) : 0;
+    const bool has_next_offer = is_bonus || next_package != 0;
+    if (rotations >= MaxRotations || !has_next_offer) {
       answer(NotPossible, {});
       return;
     }

@@ -95,7 +95,8 @@ static void ApplyPowers(ZoneUnit& unit, BattleCharacter& fighter) {
   unit.SetShield(fighter.ShieldHP);
   unit.max_sp = stat(CharacterStat::MaxSP);
   unit.sp = std::min(stat(CharacterStat::StartSP), unit.max_sp);
-  fighter.RefreshCharacterHP(unit.hp, unit.max_hp, unit.shield, false);
+  // The powers have changed the fighter's stats, but not its present health and skill points.
+  fighter.RefreshCharacterHP(unit.hp, unit.max_hp, unit.shield, /*update_tick_marks=*/false);
   fighter.RefreshCharacterSP(unit.sp, unit.max_sp);
 }
 
@@ -177,8 +178,13 @@ void ZoneFight::Apply(const Packet& event) {
     ZoneUnit* const unit = message ? Find((*message.*get_id)()) : nullptr;
     if (unit) change(*unit, *message);
   };
-  const auto move_to = [](ZoneUnit& unit, int cell) {
-    if (cell >= 0) unit.cell = cell;
+  // Like apply_if, for messages that move the unit to another cell. `get_cell` returns this cell, or a negative number
+  // if the unit stays where it is.
+  const auto move_if = [&]<class Message>(int (Message::*get_id)() const, int (Message::*get_cell)() const) {
+    apply_if(get_id, [get_cell](ZoneUnit& unit, const Message& message) {
+      const int cell = (message.*get_cell)();
+      if (cell >= 0) unit.cell = cell;
+    });
   };
   const auto take_damage = [](ZoneUnit& unit, const auto& hit) {
     const int absorbed = std::min(unit.shield, hit.Damage());
@@ -187,22 +193,14 @@ void ZoneFight::Apply(const Packet& event) {
     if (hit.AttackCharID()) unit.last_attacker = hit.AttackCharID();
     if (hit.SP() >= 0) unit.sp = hit.SP();
   };
-  apply_if(&S2C_Battle_Zone_Character_Wait::CharID,
-      [&](auto& unit, const auto& message) { move_to(unit, message.PosIndex()); });
-  apply_if(&S2C_Battle_Zone_Character_Move::CharID,
-      [&](auto& unit, const auto& message) { move_to(unit, message.MoveIndex()); });
-  apply_if(&S2C_Battle_Zone_Character_Attack::CharID,
-      [&](auto& unit, const auto& message) { move_to(unit, message.PositionIndex()); });
-  apply_if(&S2C_Battle_Zone_Character_SkillPlay::CharID,
-      [&](auto& unit, const auto& message) { move_to(unit, message.PositionIndex()); });
-  apply_if(&S2C_Battle_Zone_Character_Jump::CharID,
-      [&](auto& unit, const auto& message) { move_to(unit, message.JumpIndex()); });
-  apply_if(&S2C_Battle_Zone_Character_Drag::CharID,
-      [&](auto& unit, const auto& message) { move_to(unit, message.DragIndex()); });
-  apply_if(&S2C_Battle_Zone_Character_PushEnd::CharID,
-      [&](auto& unit, const auto& message) { move_to(unit, message.TargetIndex()); });
-  apply_if(&S2C_Battle_Zone_Character_Dash::CharacterID,
-      [&](auto& unit, const auto& message) { move_to(unit, message.DashAfterPositionIndex()); });
+  move_if(&S2C_Battle_Zone_Character_Wait::CharID, &S2C_Battle_Zone_Character_Wait::PosIndex);
+  move_if(&S2C_Battle_Zone_Character_Move::CharID, &S2C_Battle_Zone_Character_Move::MoveIndex);
+  move_if(&S2C_Battle_Zone_Character_Attack::CharID, &S2C_Battle_Zone_Character_Attack::PositionIndex);
+  move_if(&S2C_Battle_Zone_Character_SkillPlay::CharID, &S2C_Battle_Zone_Character_SkillPlay::PositionIndex);
+  move_if(&S2C_Battle_Zone_Character_Jump::CharID, &S2C_Battle_Zone_Character_Jump::JumpIndex);
+  move_if(&S2C_Battle_Zone_Character_Drag::CharID, &S2C_Battle_Zone_Character_Drag::DragIndex);
+  move_if(&S2C_Battle_Zone_Character_PushEnd::CharID, &S2C_Battle_Zone_Character_PushEnd::TargetIndex);
+  move_if(&S2C_Battle_Zone_Character_Dash::CharacterID, &S2C_Battle_Zone_Character_Dash::DashAfterPositionIndex);
   apply_if(&S2C_Battle_Zone_Character_Damage::CharID, take_damage);
   apply_if(&S2C_Battle_Zone_Character_SkillDamage::CharID, take_damage);
   apply_if(&S2C_Battle_Zone_Character_TakeHP::CharID,

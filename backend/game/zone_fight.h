@@ -39,7 +39,7 @@ struct ZoneUnit {
 ZoneUnit UnitOf(const ZonePlayer& owner, int cell, const ZoneSlot& slot);
 ZoneUnit MonsterOf(int cell, const ZoneCard& card);
 
-List<int> ColumnsFromMiddle(int columns);  // all columns, from the middle outwards
+List<int> ColumnsFromMiddle(int columns);  // from the middle outwards; for 5 columns: 2, 1, 3, 0, 4
 // Places the monsters of a round on the board. `round_id` is a BATTLEROUNDDATA id. `rows_for` returns the rows of the
 // board where a monster may stand, the best first.
 List<ZoneUnit> PlaceMonsters(int round_id, int columns, List<int> (*rows_for)(const ZoneCard& monster));

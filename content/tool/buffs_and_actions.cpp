@@ -68,6 +68,7 @@ const BuffPlan& BuffsAndActions::buff(const std::string& name) const { return Fi
 const ActionPlan& BuffsAndActions::action(const std::string& name) const { return Find(actions_, name); }
 
 bool BuffsAndActions::Grows(const BuffPlan& plan, std::set<std::string> outer_buffs) const {
+  // A buff can contain itself through its actions. It is then already being checked, so the recursion ends here.
   if (!outer_buffs.insert(plan.name).second) return false;
   const auto action_grows = [&](const std::string& name) { return Grows(action(name), outer_buffs); };
   return !plan.curve.empty() || std::ranges::any_of(plan.actions, action_grows) ||
@@ -88,10 +89,10 @@ int BuffsAndActions::AddBuff(const std::string& name, int grade) {
 
 int BuffsAndActions::AddAction(const std::string& name, int grade) {
   const ActionPlan& plan = action(name);
-  if (!Grows(plan)) return AddActionRow(plan, plan.id, /*factor=*/1, plan.buff.empty() ? 0 : AddBuff(plan.buff, 1));
   const Curve* const curve = growth_.Find(plan.curve);
-  return AddActionRow(
-      plan, plan.id + grade, curve ? curve->FactorAt(grade, 1) : 1, plan.buff.empty() ? 0 : AddBuff(plan.buff, grade));
+  const int buff_id = plan.buff.empty() ? 0 : AddBuff(plan.buff, grade);
+  if (!Grows(plan)) return AddActionRow(plan, plan.id, /*factor=*/1, buff_id);
+  return AddActionRow(plan, plan.id + grade, curve ? curve->FactorAt(grade, 1) : 1, buff_id);
 }
 
 List<int> BuffsAndActions::AddBuffs(const List<std::string>& names, int grade) {
@@ -135,6 +136,7 @@ int BuffsAndActions::AddBuffOfLevel(const BuffPlan& plan, int level) {
 }
 
 int BuffsAndActions::AddBuffRow(const BuffPlan& plan, int id, int grade, float factor) {
+  // The row is added before it is filled. Otherwise, a buff that contains itself would cause an endless recursion.
   const auto [added, is_new] = buff_rows_.try_emplace(id);
   if (!is_new) return id;
   TBL::BUFFDATA row;

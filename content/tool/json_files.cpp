@@ -105,15 +105,23 @@ void WithNameInErrors(const std::string& subject, engine::Callback<> action) {
   }
 }
 
+// Returns the animations of an Animator: its own, and those in the file that its member "asset" names.
+static nlohmann::json AnimationsOf(const nlohmann::json& animator, const std::filesystem::path& folder) {
+  const nlohmann::json none = nlohmann::json::object();
+  nlohmann::json animations = animator.value("animations", none);
+  constexpr std::string_view MotionFolder = "Motion/";
+  const std::string asset = animator.value("asset", "");
+  if (asset.starts_with(MotionFolder)) {
+    const std::string file = (folder / asset.substr(MotionFolder.size())).string() + ".json";
+    animations.update(nlohmann::json::parse(ReadJsonFile(file)).value("animations", none));
+  }
+  return animations;
+}
+
 static void CheckAnimationsOf(const nlohmann::json& object, const std::filesystem::path& folder) {
   const nlohmann::json none = nlohmann::json::object();
   const nlohmann::json animator = object.value("components", none).value("Animator", none);
-  nlohmann::json animations = animator.value("animations", none);
-  constexpr std::string_view MotionFolder = "Motion/";
-  if (const std::string asset = animator.value("asset", ""); asset.starts_with(MotionFolder))
-    animations.update(
-        nlohmann::json::parse(ReadJsonFile((folder / asset.substr(MotionFolder.size())).string() + ".json"))
-            .value("animations", none));
+  const nlohmann::json animations = AnimationsOf(animator, folder);
   const nlohmann::json states = animator.value("states", none);
   for (const auto& [_, state] : states.items())
     if (const std::string name = state.value("animation", ""); !name.empty() && !animations.contains(name))

@@ -40,7 +40,7 @@ constexpr auto enumerator_names = EnumeratorNames<E>(std::make_index_sequence<64
 template <class E>
 void Describe(Named<E>& self, engine::Description& description) {
   std::string name(enumerator_names<E>[static_cast<size_t>(self.value)]);
-  description.Field("", name);
+  description.Field("", name);  // writes `name` to the JSON text, or replaces it by the name in the JSON text
   // `name` is only empty if the JSON text contains no name, and no enumerator has the value 0. The value then stays 0.
   if (name.empty() && self.value == E{}) return;
   const auto found = std::ranges::find(enumerator_names<E>, name);

@@ -7,7 +7,8 @@ namespace content {
 std::string ReplacePlaceholders(std::string_view text, const Values& values, MissingValue missing) {
   std::string result;
   while (true) {
-    const size_t begin = text.find('{'), end = text.find('}', begin);
+    const size_t begin = text.find('{');
+    const size_t end = text.find('}', begin);  // also npos if there is no '{'
     if (end == text.npos) return result.append(text);
     result.append(text.substr(0, begin));
     const std::string_view name = text.substr(begin + 1, end - begin - 1);
@@ -40,9 +41,11 @@ void Lists::ForEachPath(const std::string& pattern, engine::Callback<const std::
   ForEachPath(pattern, {}, call);
 }
 
+// Replaces the first list in the pattern by each of its entries, and calls itself for the remaining lists.
 void Lists::ForEachPath(
     const std::string& pattern, const Values& values, engine::Callback<const std::string&, const Values&> call) const {
-  const size_t begin = pattern.find('{'), end = pattern.find('}', begin);
+  const size_t begin = pattern.find('{');
+  const size_t end = pattern.find('}', begin);  // also npos if there is no '{'
   if (end == pattern.npos) {
     call(pattern, values);
     return;
@@ -55,9 +58,10 @@ void Lists::ForEachPath(
     std::string entry_name;
     for (const auto& [member, value] : entry) {
       extended[list + "." + member] = value;
-      if (member != "name") continue;
-      entry_name = value;
-      extended[list] = entry_name;
+      if (member == "name") {
+        entry_name = value;
+        extended[list] = value;
+      }
     }
     ForEachPath(pattern.substr(0, begin) + entry_name + pattern.substr(end + 1), extended, call);
   }

@@ -98,6 +98,17 @@ class Content {
     }
   }
 
+  // Throws if the text still contains a placeholder for a member of a list, such as "{rating.color}". The entry of the
+  // list then has no such member.
+  static void CheckAllPlaceholdersReplaced(const std::string& json, const std::string& path, const Values& values) {
+    for (const auto& [name, _] : values) {
+      const size_t begin = json.find("{" + name + ".");
+      if (begin == json.npos) continue;
+      const size_t end = json.find('}', begin) + 1;
+      throw std::runtime_error(fmt::format("{}: there is no value for {}", path, json.substr(begin, end - begin)));
+    }
+  }
+
   // Adds the JSON files of the folder as assets with the given extension. `expander` is only for templates and scenes,
   // which are written in a short form.
   void AddJsonFiles(const std::string& folder, const std::string& extension, const std::string& asset_folder = "",
@@ -106,11 +117,7 @@ class Content {
       // A file such as "{avatar}.json" becomes an asset for each entry of the list "avatar".
       lists_.ForEachPath(file, [&](const std::string& path, const Values& values) {
         std::string json = values.empty() ? text : ReplacePlaceholders(text, values);
-        // A placeholder that is left, such as "{rating.color}", means that the entry of the list has no such member.
-        for (const auto& [name, _] : values)
-          if (const size_t begin = json.find("{" + name + "."); begin != json.npos)
-            throw std::runtime_error(fmt::format(
-                "{}: there is no value for {}", path, json.substr(begin, json.find('}', begin) + 1 - begin)));
+        CheckAllPlaceholdersReplaced(json, path, values);
         if (expander) {
           json = expander->Expand(json);
           CheckAnimations(json, folder_ / "animations");
@@ -167,11 +174,12 @@ class Content {
 
   // Finds the pictures and sounds that a JSON text uses, and adds their paths to `used_paths_`.
   void CollectUsedPaths(std::string_view json) {
-    for (const std::string_view prefix : {"\"Picture/", "\"Sound/"})
-      for (size_t begin = json.find(prefix); begin != json.npos; begin = json.find(prefix, begin)) {
-        const size_t end = json.find('"', ++begin);
+    for (const std::string_view prefix : {"\"Picture/", "\"Sound/"}) {
+      for (size_t quote = json.find(prefix); quote != json.npos; quote = json.find(prefix, quote + 1)) {
+        const size_t begin = quote + 1, end = json.find('"', begin);
         used_paths_.emplace(json.substr(begin, end - begin));
       }
+    }
   }
 
   // Replaces missing pictures by a labelled tile, and missing sounds by a short tone. Lists them in missing.txt.

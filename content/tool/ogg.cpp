@@ -34,19 +34,23 @@ std::string ToOgg(const std::array<Samples, 2>& channels) {
   for (ogg_packet* header : {&packet, &comments, &codebooks}) ogg_stream_packetin(&stream, header);
   write(ogg_stream_flush);
 
-  for (size_t position = 0, count = 1; count > 0; position += count) {
-    count = std::min<size_t>(channels[0].size() - position, 4096);
-    float** const buffer = vorbis_analysis_buffer(&encoder, 4096);
+  constexpr size_t MaxCount = 4096;  // samples of each channel that are encoded at once
+  const auto encode = [&](size_t position, size_t count) {
+    float** const buffer = vorbis_analysis_buffer(&encoder, MaxCount);
     for (size_t channel = 0; channel < 2; ++channel)
       std::copy_n(channels[channel].data() + position, count, buffer[channel]);
-    vorbis_analysis_wrote(&encoder, static_cast<int>(count));  // a count of 0 ends the stream
+    vorbis_analysis_wrote(&encoder, static_cast<int>(count));
     while (vorbis_analysis_blockout(&encoder, &block) == 1) {
       vorbis_analysis(&block, nullptr);
       vorbis_bitrate_addblock(&block);
       while (vorbis_bitrate_flushpacket(&encoder, &packet)) ogg_stream_packetin(&stream, &packet);
       write(ogg_stream_pageout);
     }
-  }
+  };
+  const size_t sample_count = channels[0].size();
+  for (size_t position = 0; position < sample_count; position += MaxCount)
+    encode(position, std::min(sample_count - position, MaxCount));
+  encode(sample_count, 0);  // a count of 0 ends the stream
   ogg_stream_clear(&stream);
   vorbis_block_clear(&block);
   vorbis_dsp_clear(&encoder);

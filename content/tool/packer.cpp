@@ -54,13 +54,14 @@ std::vector<std::string> Packer::FindUsedAssets(const std::string& path, const A
   const std::string extension = ExtensionOf(path);
   if (extension != ".template" && extension != ".scene" && extension != ".asset") return used_paths;
   const std::string_view text = asset.bytes;
-  for (size_t begin = text.find('"'); begin != text.npos; begin = text.find('"', begin)) {
-    const size_t end = text.find('"', ++begin);
+  size_t opening_quote = text.find('"');
+  while (opening_quote != text.npos) {
+    const size_t begin = opening_quote + 1, end = text.find('"', begin);
     if (end == text.npos) break;
-    if (const auto found = paths_by_reference_.find(text.substr(begin, end - begin));
-        found != paths_by_reference_.end())
+    const auto found = paths_by_reference_.find(text.substr(begin, end - begin));
+    if (found != paths_by_reference_.end())
       used_paths.insert(used_paths.end(), found->second.begin(), found->second.end());
-    begin = end + 1;
+    opening_quote = text.find('"', end + 1);
   }
   return used_paths;
 }
@@ -72,7 +73,7 @@ void Packer::WriteBuiltIn(const std::vector<std::string>& path_prefixes, const s
     if (std::ranges::none_of(path_prefixes, [&](const std::string& prefix) { return full_path.starts_with(prefix); }))
       continue;
     built_in.push_back(path);
-    asset.is_in_bundles = asset.root == Root::Table;
+    asset.is_in_bundles = asset.root == Root::Table;  // tables are also in the bundles, so that patches can change them
   }
   for (size_t i = 0; i < built_in.size(); ++i) {
     const auto found = assets_.find(built_in[i]);
@@ -85,6 +86,13 @@ void Packer::WriteBuiltIn(const std::vector<std::string>& path_prefixes, const s
   for (const auto& [path, asset] : assets_)
     if (asset.is_built_in) packed.push_back({path, asset.bytes});
   WriteFile(file, engine::PackBundle("built_in", packed));
+}
+
+// Deletes the files that earlier runs have written. Keeps the films, which another program has stored in the folder.
+static void DeleteOldFiles(const std::filesystem::path& folder, const std::set<std::filesystem::path>& written_files) {
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+    if (file.is_regular_file() && !written_files.contains(file.path()) && file.path().extension() != ".mp4")
+      std::filesystem::remove(file.path());
 }
 
 void Packer::WriteBundles(const std::filesystem::path& folder) const {
@@ -129,10 +137,7 @@ void Packer::WriteBundles(const std::filesystem::path& folder) const {
   header.patch_manifest = PatchManifest::Create(manifest_name, engine::Bundle::Crc(bytes));
   header.svn_rev = Hash(all_hashes).substr(0, 8);  // the version of the whole content
   write(AssetBundleManager::PATCH_HEADER_FN, engine::ToJson(header, true));
-
-  for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
-    if (file.is_regular_file() && !written_files.contains(file.path()) && file.path().extension() != ".mp4")
-      std::filesystem::remove(file.path());
+  DeleteOldFiles(folder, written_files);
 }
 
 void Packer::AddDependencies(

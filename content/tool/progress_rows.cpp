@@ -181,6 +181,18 @@ TBL::CARDPACKDATA MakePack(const PackPlan& plan, int player_class) {
   return pack;
 }
 
+// Returns the chances for each SSR card in the pack.
+TBL::CARDPACKPERDETAILDATA MakePackDetail(const PackPlan& plan, int pack_key, const List<int>& ssr_cards) {
+  TBL::CARDPACKPERDETAILDATA detail;
+  detail.PackPerDetailID = pack_key;
+  if (plan.chance[3] > 0) {
+    detail.CardID = ssr_cards;
+    const float chance_per_card = std::floor(plan.chance[3] / static_cast<float>(ssr_cards.size()) * 1000) / 1000;
+    for (size_t i = 0; i < ssr_cards.size(); ++i) detail.SSRDetailPer.push_back(chance_per_card);
+  }
+  return detail;
+}
+
 void AddPacks(
     const List<PackPlan>& plans, int class_count, const List<int>& ssr_cards, const List<int>& sold_items, Rows& rows) {
   List<TBL::CARDPACKDATA> packs;
@@ -196,23 +208,20 @@ void AddPacks(
     const std::string picture = "Picture/Bag/" + plan.look;
     items.push_back({plan.id, UserItemType::CardPack, picture, "Pack_" + plan.name, "Bag/Info/" + plan.look});
     shop_images.push_back({plan.id, "Shop/Bag/" + plan.look});
-    images.push_back({plan.id, picture, "Bag/Open/" + plan.look, "Bag_" + plan.look, "Bag/Lobby/" + plan.look,
-        "Bag/Popup/" + plan.look, picture});
+    images.push_back({.ItemID = plan.id,
+        .ImagePath = picture,
+        .CardPack = "Bag/Open/" + plan.look,
+        .LobbyCardPack_SpineSkin = "Bag_" + plan.look,
+        .CardPack_Lobby = "Bag/Lobby/" + plan.look,
+        .CardPack_Popup = "Bag/Popup/" + plan.look,
+        .Classicon = picture});
     // The winner of a duel gets the pack of a random row of `packs_for_winners`.
     for (int i = 0; i < plan.win_weight; ++i)
       packs_for_winners.push_back({static_cast<int>(packs_for_winners.size()) + 1, 1, plan.id});
     for (int player_class = 1; player_class <= class_count; ++player_class) {
       const TBL::CARDPACKDATA pack = MakePack(plan, player_class);
       packs.push_back(pack);
-
-      TBL::CARDPACKPERDETAILDATA detail;
-      detail.PackPerDetailID = pack.PackOpenID;
-      if (plan.chance[3] > 0) {
-        detail.CardID = ssr_cards;
-        const float chance_per_card = std::floor(plan.chance[3] / static_cast<float>(ssr_cards.size()) * 1000) / 1000;
-        for (size_t i = 0; i < ssr_cards.size(); ++i) detail.SSRDetailPer.push_back(chance_per_card);
-      }
-      details.push_back(detail);
+      details.push_back(MakePackDetail(plan, pack.PackOpenID, ssr_cards));
       if (plan.win_weight || std::ranges::count(sold_items, plan.id))
         helps[player_class - 1].SlotPackID.push_back(pack.PackOpenID);
     }
@@ -226,7 +235,8 @@ void AddPacks(
   rows.Add("ITEMSHOPIMAGEDATA", shop_images);
 }
 
-void AddUpgradesAndPlayerLevels(const UpgradePlan& plan, const Growth& growth, Rows& rows) {
+void AddUpgrades(const UpgradePlan& plan, const Growth& growth, Rows& rows) {
+  constexpr int GoldItem = 1;  // ITEMDATA id
   List<TBL::CARDUPGRADEDATA> upgrades;
   for (int rating = 1; rating <= static_cast<int>(plan.copies.size()); ++rating) {
     int level = growth.start_levels[rating - 1], total_copies = 0;
@@ -234,23 +244,30 @@ void AddUpgradesAndPlayerLevels(const UpgradePlan& plan, const Growth& growth, R
       throw std::runtime_error(fmt::format("the copies for rating {} must lead up to level {}", rating, growth.levels));
     for (const int needed : plan.copies[rating - 1]) {
       total_copies += needed;
-      upgrades.push_back(
-          {TBL::UpgradeKey(rating, level), rating, level, total_copies, 1, plan.gold[level - 1], plan.exp[level - 1]});
+      upgrades.push_back({.ID = TBL::UpgradeKey(rating, level),
+          .CardRating = rating,
+          .CardLv = level,
+          .UpgradeCount = total_copies,
+          .ItemID = GoldItem,
+          .UpgradeCost = plan.gold[level - 1],
+          .Exp = plan.exp[level - 1]});
       ++level;
     }
   }
   rows.Add("CARDUPGRADEDATA", upgrades);
+}
 
-  if (plan.player.extra_point_every < 1) throw std::runtime_error("extra_point_every must be at least 1");
+void AddPlayerLevels(const PlayerPlan& plan, Rows& rows) {
+  if (plan.extra_point_every < 1) throw std::runtime_error("extra_point_every must be at least 1");
   List<TBL::NOLLOLEVELDATA> levels;
   int total_exp = 0;
-  for (int level = 1; level <= plan.player.levels; ++level) {
-    const double exp = plan.player.first_level_exp * std::pow(plan.player.exp_growth, level - 1);
+  for (int level = 1; level <= plan.levels; ++level) {
+    const double exp = plan.first_level_exp * std::pow(plan.exp_growth, level - 1);
     TBL::NOLLOLEVELDATA row;
     row.ID = level;
     row.Exp = static_cast<int>(std::lround(exp / 5)) * 5;
     row.AccumulateExp = total_exp;
-    row.MasteryPoint = plan.player.mastery_points + (level % plan.player.extra_point_every == 0);
+    row.MasteryPoint = plan.mastery_points + (level % plan.extra_point_every == 0 ? 1 : 0);
     row.ImagePath = fmt::format("Picture/Level/{}", (level - 1) / 5 + 1);
     total_exp += row.Exp;
     levels.push_back(row);
@@ -351,8 +368,10 @@ void AddProgress(const std::string& folder, Rows& rows) {
   ReadJsonFileAs<List<PackPlan>>(
       folder + "/packs.json", [&](const auto& packs) { AddPacks(packs, class_count, ssr_cards, sold_items, rows); });
   const auto growth = ReadJsonFileAs<Growth>(folder + "/growth.json");
-  ReadJsonFileAs<UpgradePlan>(
-      folder + "/upgrades.json", [&](const auto& upgrades) { AddUpgradesAndPlayerLevels(upgrades, growth, rows); });
+  ReadJsonFileAs<UpgradePlan>(folder + "/upgrades.json", [&](const auto& upgrades) {
+    AddUpgrades(upgrades, growth, rows);
+    AddPlayerLevels(upgrades.player, rows);
+  });
   AddMasteries(ReadJsonFileAs<MasteryPlans>(folder + "/masteries.json"), rows);
   ReadJsonFileAs<SeasonPassPlan>(folder + "/season_pass.json", [&](const auto& pass) { AddSeasonPass(pass, rows); });
   ReadJsonFileAs<SeasonPlan>(folder + "/seasons.json", [&](const auto& seasons) { AddSeasons(seasons, rows); });

@@ -54,7 +54,8 @@ void Rows::AddJson(const std::string& table, std::string_view rows) {
   const bool has_old_rows = json.size() > 1;
   const bool has_new_rows = new_rows.find('{') != new_rows.npos;
   if (has_old_rows && has_new_rows) json += ',';
-  json.append(new_rows) += ']';
+  json += new_rows;
+  json += ']';
 }
 
 std::map<std::string, std::string> ReadTables(const std::string& folder) {

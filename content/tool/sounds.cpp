@@ -29,12 +29,14 @@ struct Chord {
   int root = 0;            // half tones above C
   std::vector<int> tones;  // half tones above the root
 
-  Chord(std::string_view name, double end) : end(end), root(TakeNoteName(name)) {
+  Chord(std::string_view name, double end) : end(end) {
+    std::string_view kind_name = name;
+    root = TakeNoteName(kind_name);  // leaves the kind of the chord, such as "m7" for the chord "Am7"
     static const std::map<std::string_view, std::vector<int>> Kinds{{"", {0, 4, 7}}, {"m", {0, 3, 7}},
         {"7", {0, 4, 7, 10}}, {"m7", {0, 3, 7, 10}}, {"M7", {0, 4, 7, 11}}, {"6", {0, 4, 7, 9}}, {"m6", {0, 3, 7, 9}},
         {"o", {0, 3, 6}}, {"o7", {0, 3, 6, 9}}, {"+", {0, 4, 8}}, {"s", {0, 5, 7}}};
-    const auto kind = Kinds.find(name);
-    if (kind == Kinds.end()) throw std::runtime_error("there is no chord " + std::string(name));
+    const auto kind = Kinds.find(kind_name);
+    if (kind == Kinds.end()) throw std::runtime_error("there is no chord " + std::string(kind_name));
     tones = kind->second;
   }
 
@@ -93,17 +95,16 @@ std::string ExpandGroups(std::string line) {
 // Returns how many half tones a note is above C0. The note is either a pitch, such as "F#3", or a note of the chord at
 // this beat, such as "a4".
 int PitchOf(std::string_view name, const std::vector<Chord>& chords, double beat) {
-  const std::string_view full_name = name;
   const char letter = name.empty() ? ' ' : name[0];
   const bool is_chord_note = std::string_view("abcdrf").find(letter) != name.npos;
-  if (is_chord_note) name.remove_prefix(1);
-  const int half_tones = is_chord_note ? 0 : TakeNoteName(name);
-  if (name.size() != 1 || name[0] < '0' || name[0] > '9')
-    throw std::runtime_error("there is no note " + std::string(full_name));
-  const int octave = name[0] - '0';
+  std::string_view digit = is_chord_note ? name.substr(1) : name;
+  const int half_tones = is_chord_note ? 0 : TakeNoteName(digit);  // leaves only the octave in `digit`
+  if (digit.size() != 1 || digit[0] < '0' || digit[0] > '9')
+    throw std::runtime_error("there is no note " + std::string(name));
+  const int octave = digit[0] - '0';
   if (!is_chord_note) return 12 * octave + half_tones;
   const auto chord = std::ranges::find_if(chords, [&](const Chord& candidate) { return candidate.end > beat + 0.001; });
-  if (chord == chords.end()) throw std::runtime_error("there is no chord for " + std::string(full_name));
+  if (chord == chords.end()) throw std::runtime_error("there is no chord for " + std::string(name));
   return chord->PitchOf(letter, octave);
 }
 
@@ -140,7 +141,10 @@ class VoiceReader {
       instrument_ = FindInstrument(word);
       if (!instrument_ && word != "chords") throw std::runtime_error("there is no instrument " + word);
     } else {
-      const int repetitions = TakeNumber(word, 'x'), divisor = TakeNumber(word, '/'), beats = TakeNumber(word, '*');
+      // The numbers stand in the order *, /, x, as in "C5*3/2x4". They are removed from the end.
+      const int repetitions = TakeNumber(word, 'x');
+      const int divisor = TakeNumber(word, '/');
+      const int beats = TakeNumber(word, '*');
       for (int i = 0; i < repetitions; ++i) AddNotes(word, static_cast<double>(beats) / divisor);
     }
   }

@@ -118,6 +118,9 @@ class Ids {
   std::map<std::string, int> ids_;
 };
 
+// Returns the id in BATTLEROUNDDATA of a round. `stage` is the id of a maze's stage or of a co-op map.
+int RoundID(int stage, int number) { return stage * 100 + number; }
+
 TBL::BATTLEROUNDDATA MakeRound(int id, const std::string& monsters, int level, int gold, const Ids& ids) {
   TBL::BATTLEROUNDDATA round;
   round.Round = id;
@@ -188,9 +191,14 @@ void AddMazes(const std::string& folder, const Ids& ids, Rows& rows) {
     for (const auto& stage : maze.stages) {
       TBL::MAZEMAPDATA row = MakeStage(maze, stage, ++number, ids[maze.boss]);
       theme.MazeID.push_back(row.MazeID);
-      rewards.push_back({row.MazeID, stage.difficulty, row.MaxRound, stage.pack, 1, 0});
+      rewards.push_back({.MazeRewardID = row.MazeID,
+          .MazeDifficulty = stage.difficulty,
+          .MazeRound = row.MaxRound,
+          .RewardID = stage.pack,
+          .RewardAmount = 1,
+          .MazeRewardPoint = 0});
       for (const auto& monsters : stage.rounds) {
-        const int id = row.MazeID * 100 + static_cast<int>(row.RoundDataID.size()) + 1;
+        const int id = RoundID(row.MazeID, static_cast<int>(row.RoundDataID.size()) + 1);
         rounds.push_back(MakeRound(id, monsters, stage.level, stage.gold, ids));
         row.RoundDataID.push_back(id);
         for (const int monster : rounds.back().Monster_ID)
@@ -223,7 +231,7 @@ void AddCoops(const std::string& folder, const Ids& ids, Rows& rows) {
       const int wave = (number - 1) / RoundsPerWave;
       const bool is_last_of_wave = number % RoundsPerWave == 0;
       const std::string& monsters = coop.waves[wave][is_last_of_wave ? 1 : 0];
-      map.RoundDataID.push_back(coop.id * 100 + number);
+      map.RoundDataID.push_back(RoundID(coop.id, number));
       rounds.push_back(MakeRound(map.RoundDataID.back(), monsters, coop.level + wave, coop.gold, ids));
     }
     maps.push_back(map);

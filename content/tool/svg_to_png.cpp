@@ -31,6 +31,19 @@ static std::string ToTextChunk(const std::string& text) {
   return to_bytes(text.size()) + type_and_text + to_bytes(engine::Bundle::Crc(type_and_text));
 }
 
+// Copies the attribute "border" from the SVG to the PNG, if there is one. It is the number of pixels at each edge that
+// keep their size when the game stretches the picture.
+static void AddBorder(std::string& png, const std::string& svg) {
+  constexpr std::string_view BorderAttribute = " border=\"";
+  constexpr size_t HeaderSize = 33;  // bytes of the signature and the chunk IHDR, with which every PNG file begins
+  const size_t attribute = svg.substr(0, svg.find('>')).find(BorderAttribute);
+  if (attribute == svg.npos) return;
+  const size_t begin = attribute + BorderAttribute.size();
+  // Ends with a space, so that the game doesn't read the checksum that follows as further digits of the number.
+  const std::string border = svg.substr(begin, svg.find('"', begin) - begin) + " ";
+  png.insert(HeaderSize, ToTextChunk("Border" + std::string(1, '\0') + border));
+}
+
 // The PNG's size in pixels is the SVG's width and height. If the SVG doesn't specify them, it is the size of the
 // viewBox.
 std::string SvgToPng(const std::string& svg) {
@@ -63,14 +76,7 @@ std::string SvgToPng(const std::string& svg) {
   };
   if (cairo_surface_write_to_png_stream(surface.get(), write, &png) != CAIRO_STATUS_SUCCESS)
     throw std::runtime_error("the picture can't be drawn");
-  constexpr std::string_view BorderAttribute = " border=\"";
-  constexpr size_t HeaderSize = 33;  // bytes of the signature and the chunk IHDR, with which every PNG file begins
-  if (const size_t attribute = svg.substr(0, svg.find('>')).find(BorderAttribute); attribute != svg.npos) {
-    const size_t begin = attribute + BorderAttribute.size();
-    // Ends with a space, so that the game doesn't read the checksum that follows as further digits of the number.
-    const std::string border = svg.substr(begin, svg.find('"', begin) - begin) + " ";
-    png.insert(HeaderSize, ToTextChunk("Border" + std::string(1, '\0') + border));
-  }
+  AddBorder(png, svg);
   return png;
 }
 

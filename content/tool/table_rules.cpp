@@ -52,6 +52,8 @@ class Requirements {
     CheckPacks();
     CheckMazesAndCoops();
     CheckProgress();
+    CheckEmoticons();
+    CheckNews();
     RequireConsecutiveKeys<AUTOBATTLESIMULATEDATA_TABLE>(
         "AUTOBATTLESIMULATEDATA", &AUTOBATTLESIMULATEDATA::ID, /*first_key=*/1, /*min_rows=*/0);
     for (const auto& skill : SKILLDATA_TABLE::RowsRef()) CheckErasingActions(*skill);
@@ -145,12 +147,11 @@ class Requirements {
 
   void CheckItem(const ITEMDATA& item) {
     using enum UserItemType;
-    const auto is_between = [&](UserItemType first, UserItemType last) {
-      return item.ItemType >= first && item.ItemType <= last;
-    };
-    const bool has_large_picture =
-        is_between(QuestPoint, Exp) || is_between(Trophy, MaxTrophy) || is_between(PVPTicket, SeasonPassGold);
-    if (has_large_picture || item.ItemType == CardPack) RequireRow<ITEMIMAGEDATA_TABLE>("ITEMIMAGEDATA", item.ItemID);
+    constexpr UserItemType WithLargePicture[] = {QuestPoint, HonorPoint, RoyalPassPoint, MasteryPoint, Exp, Trophy,
+        MaxTrophy, CardPack, PVPTicket, PVETicket, CoopTicket, SeasonPassTicket, SeasonPassTier, SeasonPassGoldPoint,
+        SeasonPassGold};
+    if (std::ranges::count(WithLargePicture, item.ItemType))
+      RequireRow<ITEMIMAGEDATA_TABLE>("ITEMIMAGEDATA", item.ItemID);
     if (item.ItemType == Card) RequireRow<CARDDATA_TABLE>("CARDDATA", item.ItemID);
     if (item.ItemType == Emoticon) RequireRow<EMOTICONDATA_TABLE>("EMOTICONDATA", item.ItemID);
     if (item.ItemType == Avatar) RequireRow<AVATARINFODATA_TABLE>("AVATARINFODATA", item.ItemID);
@@ -215,10 +216,16 @@ class Requirements {
     for (const auto& mastery : MASTERYDATA_TABLE::RowsRef())
       for (int level = 1; level <= mastery->MasteryMaxLevel; ++level)
         CheckMastery(mastery->MasteryType, MasteryKey(mastery->ID, level));
+  }
+
+  void CheckEmoticons() {
     const auto& emoticons = EMOTICONDATA_TABLE::RowsRef();
     for (size_t i = 0; i < 6; ++i)
       Require(i < emoticons.size() && emoticons[i]->OnOff == 1,
           "EMOTICONDATA: new players get the first six emoticons, but number {} is missing or not available", i + 1);
+  }
+
+  void CheckNews() {
     for (int news_type = 1; news_type <= 6; ++news_type) RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", news_type);
     RequireRow<NOTICEDATA_TABLE>("NOTICEDATA", 100000);  // ImageNewsUI takes its picture from this row
   }

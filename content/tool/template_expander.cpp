@@ -42,7 +42,7 @@ Json Merge(Json base, const Json& overrides) {
 // Converts a list of numbers to {"x": …, "y": …}.
 Json ToVector(const auto& numbers) {
   Json vector = Json::object();
-  for (const char* name = "xyz"; const auto& number : numbers) vector[std::string(1, *name++)] = number;
+  for (size_t axis = 0; const auto& number : numbers) vector[std::string(1, "xyz"[axis++])] = number;
   return vector;
 }
 
@@ -51,7 +51,8 @@ Json ToVector(const auto& numbers) {
 std::pair<float, float> ToAnchor(const std::string& point) {
   const bool top = point.starts_with("Top"), bottom = point.starts_with("Bottom");
   const std::string side = point.substr(top ? 3 : bottom ? 6 : 0);  // the part after "Top" or "Bottom"
-  const bool left = side == "Left", right = side == "Right", middle = side == (top || bottom ? "" : "Center");
+  const bool left = side == "Left", right = side == "Right";
+  const bool middle = (top || bottom) ? side.empty() : side == "Center";
   if (!left && !right && !middle) throw std::runtime_error("\"from\" can't be " + point);
   const float x = left ? 0.f : right ? 1.f : 0.5f;
   const float y = top ? 1.f : bottom ? 0.f : 0.5f;
@@ -86,7 +87,7 @@ class ObjectExpander {
         FillParent(object, rectangle, value);
       else if (name == "sprite")
         components["Picture"]["sprite"] = "Picture/" + value.get<std::string>();
-      else if (name != "text" && name != "key")
+      else if (name != "text" && name != "key")  // SetText handles these two
         object[name] = value;
     }
     SetText(source, components, children);
@@ -150,16 +151,19 @@ class ObjectExpander {
     if (value.is_structured()) {
       for (Json& member : value) InsertWidgetsAndColors(member, depth + 1);
     } else if (value.is_string() && value.get_ref<const std::string&>().starts_with('$')) {
-      const auto name = value.get<std::string>();
-      const size_t slash = name.find('/');
-      const std::string rgb = color_to_hex_(name.substr(0, slash));
-      if (rgb.size() != 7) throw std::runtime_error(name + " is not a colour");
-      const auto channel = [&](size_t index) {
-        return std::round(static_cast<float>(std::stoi(rgb.substr(index, 2), nullptr, 16)) / 255 * 1000) / 1000;
-      };
-      value = {{"r", channel(1)}, {"g", channel(3)}, {"b", channel(5)},
-          {"a", slash == name.npos ? 1 : std::stof(name.substr(slash + 1))}};
+      value = ToColor(value.get<std::string>());
     }
+  }
+  // Converts the name of a colour, such as "$ink" or "$ink/0.5" (half transparent), to its components r, g, b and a.
+  Json ToColor(const std::string& name) const {
+    const size_t slash = name.find('/');
+    const std::string rgb = color_to_hex_(name.substr(0, slash));
+    if (rgb.size() != 7) throw std::runtime_error(name + " is not a colour");
+    const auto channel = [&](size_t index) {
+      return std::round(static_cast<float>(std::stoi(rgb.substr(index, 2), nullptr, 16)) / 255 * 1000) / 1000;
+    };
+    return {{"r", channel(1)}, {"g", channel(3)}, {"b", channel(5)},
+        {"a", slash == name.npos ? 1 : std::stof(name.substr(slash + 1))}};
   }
 
   const Json& widgets_;

@@ -106,6 +106,7 @@ const std::map<std::string, Instrument, std::less<>> Instruments{
     {"wind", {.attack = 0.12f, .noise = 1}},
 };
 
+// Returns the frequency in Hz. `pitch` is in half tones above C0, which has 16.35 Hz.
 float Frequency(float pitch) { return 16.3516f * std::exp2(pitch / 12); }
 
 float Sine(double turns) {  // 1 turn is a whole period
@@ -187,6 +188,14 @@ void AddPartials(Samples& samples, const Instrument& instrument, const Track::No
   }
 }
 
+// Returns the note's pitch in half tones above C0. `time` is in seconds since the start of the note.
+float PitchAt(float time, const Instrument& instrument, const Track::Note& note) {
+  const float slide = (note.end_pitch - note.start_pitch) * std::min(1.f, time / static_cast<float>(note.length));
+  const float drop = instrument.drop * std::exp(-time * 30);
+  const float vibrato = instrument.vibrato * Sine(time * 5.1) * std::clamp(time * 2 - 0.5f, 0.f, 1.f);
+  return note.start_pitch + slide + drop + vibrato;
+}
+
 Samples MakeNote(const Instrument& instrument, const Track::Note& note) {
   constexpr auto Rate = static_cast<float>(Track::Rate);
   constexpr float ReleaseTime = 0.1f;  // seconds in which a held note fades out
@@ -206,10 +215,7 @@ Samples MakeNote(const Instrument& instrument, const Track::Note& note) {
       volume *= release * release * (0.8f + 0.2f * std::exp(-time * 5));
       curves.brightness[i] = 1 - 0.5f * std::exp(-time / (2 * instrument.attack));
     }
-    const float pitch = note.start_pitch + (note.end_pitch - note.start_pitch) * std::min(1.f, time / length) +
-                        instrument.drop * std::exp(-time * 30) +
-                        instrument.vibrato * Sine(time * 5.1) * std::clamp(time * 2 - 0.5f, 0.f, 1.f);
-    const float frequency = Frequency(pitch);
+    const float frequency = Frequency(PitchAt(time, instrument, note));
     phase += frequency / Rate;
     curves.phases[i] = phase;
     noise.Advance(frequency);
@@ -294,6 +300,19 @@ void CutSilence(std::array<Samples, 2>& channels) {
   }
 }
 
+// How loud Track::Mix makes a kind of sound.
+struct Levels {
+  float echo_volume;
+  float loudness;    // the wanted result of PeakLoudnessOnPhone
+  float max_sample;  // the highest value of a sample
+};
+
+Levels LevelsOf(Track::Kind kind) {
+  if (kind == Track::Kind::Music) return {.echo_volume = 0.09f, .loudness = 0.04f, .max_sample = 0.45f};
+  if (kind == Track::Kind::Sound) return {.echo_volume = 0.05f, .loudness = 0.11f, .max_sample = 0.45f};
+  return {.echo_volume = 0.03f, .loudness = 0.07f, .max_sample = 0.3f};  // SoftSound
+}
+
 }  // namespace
 
 const Instrument* FindInstrument(std::string_view name) {
@@ -321,27 +340,25 @@ void Track::AddNote(const Instrument& instrument, const Note& note) {
 
 std::array<Samples, 2> Track::Mix(double length) && {
   const bool is_loop = kind_ == Kind::Music;
+  const Levels levels = LevelsOf(kind_);
   for (Samples& channel : channels_) {
     if (is_loop)
       FoldIntoLoop(channel, static_cast<size_t>(std::lround(length * Rate)));
     else
       channel.resize(channel.size() + Rate / 4);  // silence in which the echoes fade out
   }
-  const float echo_volume = is_loop ? 0.09f : kind_ == Kind::Sound ? 0.05f : 0.03f;
-  AddEchoes(channels_[0], {743, 887, 1063, 1249, 1423, 1609}, echo_volume, is_loop);
-  AddEchoes(channels_[1], {773, 919, 1031, 1213, 1459, 1571}, echo_volume, is_loop);
+  AddEchoes(channels_[0], {743, 887, 1063, 1249, 1423, 1609}, levels.echo_volume, is_loop);
+  AddEchoes(channels_[1], {773, 919, 1031, 1213, 1459, 1571}, levels.echo_volume, is_loop);
 
   // All tracks of a kind get the same loudness. Only a track whose peaks would become too high stays quieter.
-  const float target_loudness = is_loop ? 0.04f : kind_ == Kind::SoftSound ? 0.07f : 0.11f;
-  const float max_sample = kind_ == Kind::SoftSound ? 0.3f : 0.45f;
   float peak = 0.001f;
   for (const Samples& channel : channels_)
     for (const float sample : channel) peak = std::max(peak, std::abs(sample));
   const float loudness = std::max(PeakLoudnessOnPhone(channels_, is_loop ? channels_[0].size() : Rate / 10), 0.001f);
   // Before Limit compresses them, peaks may exceed `max_sample` by up to 40%.
-  const float gain = std::min(target_loudness / loudness, 1.4f * max_sample / peak);
+  const float gain = std::min(levels.loudness / loudness, 1.4f * levels.max_sample / peak);
   for (Samples& channel : channels_)
-    for (float& sample : channel) sample = Limit(sample * gain, max_sample);
+    for (float& sample : channel) sample = Limit(sample * gain, levels.max_sample);
   if (!is_loop) CutSilence(channels_);
   return std::move(channels_);
 }

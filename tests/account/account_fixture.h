@@ -29,7 +29,7 @@ struct AccountTest : NetworkTest {
     Sounds().InitSoundManager();
     AnalyticsEventManager::Instance().EnableSendEvent = true;
     AppsFlyerManager::Instance().Initialize();
-    TakeServiceCalls();
+    TakeServiceCalls();  // drops the calls that the lines above have caused
   }
 
   // Returns the calls that were recorded since the previous TakeServiceCalls, except those that only write log lines.

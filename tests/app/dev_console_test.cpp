@@ -26,7 +26,6 @@ struct DevConsoleTest : testing::Test {
 
 TEST_F(DevConsoleTest, PrintsAnAnswerToEveryTypedLine) {
   engine::Preferences::SetInt("money", 7);
-  engine::Preferences::SetString("GuestToken", "do-not-show");
   const std::pair<const char*, std::string> cases[] = {
       {"help nothing", DevConsole::NotRecognized + "\n"},
       {"help get int", DevConsole::ParametersAmount + "\n"},
@@ -36,6 +35,7 @@ TEST_F(DevConsoleTest, PrintsAnAnswerToEveryTypedLine) {
       {"get bool money", DevConsole::TypeNotSupported + "\n"},
       {"get INT money", "<color=#ffcc00>returned value -></color> 7\n"},
       {"net", DevConsole::TypeNotSupported + "\n"},
+      // The console really shows "{RequiredColor}" instead of a colour.
       {"net card 0", "<color={RequiredColor}> Sended </color> : /card 0\n"},
       {"loadScene 99", DevConsole::SceneNotFound + "\n"},
       {"loadScene Nowhere", DevConsole::SceneNotFound + "\n"},
@@ -44,10 +44,14 @@ TEST_F(DevConsoleTest, PrintsAnAnswerToEveryTypedLine) {
   EXPECT_NE(
       Answer("help").find("1) help\n2) get\n3) net\n4) loadScene\n5) sceneList\n6) @\n7) clear\n"), std::string::npos);
   EXPECT_TRUE(Answer("help clear").ends_with("<b>Example</b>\nclear\n\n"));
-  EXPECT_EQ(Answer("get string GuestToken").find("do-not-show"), std::string::npos);
-  engine::Preferences::Delete("GuestToken");
   console.ParseInput("clear");
   EXPECT_TRUE(console._consoleText->text->ends_with("\n \n \n \n")) << "only the banner is left";
+}
+
+TEST_F(DevConsoleTest, DoesNotShowLoginTokens) {
+  engine::Preferences::SetString("GuestToken", "do-not-show");
+  EXPECT_EQ(Answer("get string GuestToken").find("do-not-show"), std::string::npos);
+  engine::Preferences::Delete("GuestToken");
 }
 
 TEST_F(DevConsoleTest, TheTabKeyOpensAndClosesTheConsole) {

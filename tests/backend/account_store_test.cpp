@@ -11,11 +11,11 @@ using backend::AccountStore;
 
 TEST(AccountStore, OnlyCommittedChangesAreStored) {
   const tests::TemporaryFolder folder;
-  const std::string accounts_folder = folder.At("accounts");
-  int deleted_uaid = 0, kept_uaid = 0;
+  int uaid = 0;
   {
-    AccountStore store(accounts_folder);
+    AccountStore store(folder.At("accounts"));
     const auto anna = store.Create();
+    uaid = anna->uaid;
     anna->level = 3;
     store.Commit();
     store.BeginChange(*anna);
@@ -24,17 +24,24 @@ TEST(AccountStore, OnlyCommittedChangesAreStored) {
     store.RollBack();
     EXPECT_EQ(anna->level, 3);
     EXPECT_EQ(store.Find(rolled_back_uaid), nullptr);
+    store.Save();
+  }
+  EXPECT_EQ(AccountStore(folder.At("accounts")).Find(uaid)->level, 3);
+}
 
+TEST(AccountStore, DeletedAccountsStayDeletedAndTheirIdsAreNotUsedAgain) {
+  const tests::TemporaryFolder folder;
+  int deleted_uaid = 0;
+  {
+    AccountStore store(folder.At("accounts"));
     const auto bert = store.Create();
+    deleted_uaid = bert->uaid;
     store.Commit();
     store.Save();
     store.Delete(*bert);
     store.Save();
-    kept_uaid = anna->uaid;
-    deleted_uaid = bert->uaid;
   }
-  AccountStore store(accounts_folder);
-  EXPECT_EQ(store.Find(kept_uaid)->level, 3);
+  AccountStore store(folder.At("accounts"));
   EXPECT_EQ(store.Find(deleted_uaid), nullptr);
   EXPECT_GT(store.Create()->uaid, deleted_uaid) << "other accounts may still refer to the deleted uaid";
 }
@@ -60,7 +67,8 @@ TEST(AccountStore, ANameWithInvalidUtf8CanBeReadAgain) {
 // numbers.
 TEST(AccountStore, CopiesAreIgnoredAndErrorsNameTheDamagedFile) {
   const tests::TemporaryFolder folder;
-  const std::string accounts_folder = folder.At("accounts"), path_without_extension = accounts_folder + "/1001";
+  const std::string accounts_folder = folder.At("accounts");
+  const std::string path_without_extension = accounts_folder + "/1001";  // 1001 is the id of the first account
   {
     AccountStore store(accounts_folder);
     const auto anna = store.Create();

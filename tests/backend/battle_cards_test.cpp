@@ -129,7 +129,7 @@ TEST_F(Battles, OnlyAllowedCardMovesAreAccepted) {
     const char* move;
     Result result;
     Result (*make_move)(Duel& duel);
-    void (*prepare)(Duel& duel) = [](Duel&) {};
+    void (*prepare)(Duel& duel) = [](Duel&) {};  // runs before make_move
   } cases[] = {
       {"place", Result::NONE, [](Duel& duel) { return duel.Swap(Board(5), Hand(FirstBlot)); }},
       {"take back", Result::NONE, [](Duel& duel) { return duel.Swap(Hand(FreeSlot), Board(0)); }},
@@ -249,7 +249,8 @@ TEST_F(Battles, ACoopRoundIsPerfectForAPlayerWithFiveLivingUnits) {
       round_ = 1;
       engine::List<backend::ZoneUnit> units;
       for (const int cell : {0, 1, 2, 3, 4, 30, 31, 32, 33}) {
-        units.push_back(UnitOf(players[cell >= 30], cell, {{Blot, 1, 1}, {}}));
+        const size_t owner = cell < 30 ? 0 : 1;  // so the first player has five units, and the second has four
+        units.push_back(UnitOf(players[owner], cell, {{Blot, 1, 1}, {}}));
         units.back().id = cell + 1;
       }
       fight_.emplace(units, players, board_layout, /*is_blue_first=*/false);
@@ -283,7 +284,8 @@ TEST_F(Battles, ATrapHitsTheCellsToTheLeftAsItsOwnerSeesTheBoard) {
     players[1].team = BattleTeamType::Blue;
     engine::List<backend::ZoneUnit> units;
     for (const int cell : {0, FrontLeftForSouth, FrontLeftForNorth}) {
-      units.push_back(UnitOf(players[cell > 0], cell, {{Blot, 1, 1}, {}}));
+      const size_t owner = cell == 0 ? 0 : 1;  // the other two units are the trap's enemies
+      units.push_back(UnitOf(players[owner], cell, {{Blot, 1, 1}, {}}));
       units.back().id = cell + 1;
     }
     backend::ZoneFight fight(units, players, /*board_layout=*/1, /*is_blue_first=*/false);
@@ -310,7 +312,7 @@ TEST_F(Battles, ComputersPlaceGuardiansAtTheBackAgainstRogues) {
     Duel duel;
     duel.opponent().level = 30;
     for (const int cell : {0, 1, 2}) duel.Put(cell, {player_card, 1, 1});
-    duel.FinishRound();
+    duel.FinishRound();  // the computer only knows which units the player had in the previous fight
     for (int cell = duel.opponent().first_cell; cell < duel.opponent().end_cell; ++cell) duel.Put(cell, {});
     duel.opponent().hand.assign(duel.opponent().hand.size(), {});
     duel.opponent().hand[0] = {{card_of(Guardian), 5, 1}, {}};

@@ -89,8 +89,9 @@ struct BattleClient {
   // Reports after each round that the client has cleared its board. Change_State and Round_Info may both announce the
   // end of the same round, but the client reports only once.
   void ReportClearedBoardOnce(BattleGameState state) {
-    const bool is_over = state == BattleGameState::RoundEnd;
-    if (!std::exchange(has_reported_, is_over) && is_over) Send<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());
+    const bool is_over = state == BattleGameState::RoundEnd, must_report = is_over && !has_reported_;
+    has_reported_ = is_over;
+    if (must_report) Send<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());
   }
   Self& self() { return static_cast<Self&>(*this); }
   template <class Message, class... Fields>

@@ -192,7 +192,7 @@ TEST_F(Battles, AFightWithoutUnitsEndsAtOnce) {
 // server waits for them, but for at most 3 seconds.
 TEST_F(Battles, TheLastCardsOfASlowConnectionAreAccepted) {
   const struct {
-    int latency;         // milliseconds, as the client reports it
+    int latency;         // milliseconds, as the client reports it; a negative value counts as 0
     double card_delay;   // seconds from the end of the server's countdown until Bert's cards arrive
     double fight_delay;  // seconds from the end of the server's countdown until the fight begins
   } cases[] = {{0, 0.1, 0}, {800, 1.5, 1.6}, {1'000'000, 2.9, 3}, {-1'000, 0.1, 0}};
@@ -229,11 +229,12 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
     if (state == BattleGameState::Wait)
       for (Player* const player : {&anna, &bert}) player->on_placing = [player] { player->PlaceCharacters(); };
     if (state == BattleGameState::RoundEnd) anna.ids_to_drop = {PacketId<C2S_Battle_Zone_Round_End_Complete>};
-    ASSERT_TRUE(RunUntil([&] {
-      return state == BattleGameState::Wait   ? bert.Last<S2C_Battle_Zone_Card_Swap>() != nullptr
-             : state == BattleGameState::Play ? bert.All<S2C_Battle_Zone_Character_Damage>().size() > 3
-                                              : bert.Last<S2C_Battle_Zone_Battle_End>() != nullptr;
-    }));
+    const auto has_reached_state = [&] {
+      if (state == BattleGameState::Wait) return bert.Last<S2C_Battle_Zone_Card_Swap>() != nullptr;
+      if (state == BattleGameState::Play) return bert.All<S2C_Battle_Zone_Character_Damage>().size() > 3;
+      return bert.Last<S2C_Battle_Zone_Battle_End>() != nullptr;
+    };
+    ASSERT_TRUE(RunUntil(has_reached_state));
     matchmaker.Leave(bert.uaid());
     bert.unanswered.clear();
     bert.received.clear();
@@ -310,10 +311,12 @@ TEST_F(Battles, PassPointsNeedAWinOrACompletedRound) {
     ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() > completed_rounds; }));
     anna.Send<C2S_Battle_Zone_Giveup>(0);
     ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_PVPBattle_Result>() != nullptr; }));
-    for (const auto& [player, reward_count] : {std::pair(&anna, completed_rounds), std::pair(&bert, size_t{1})}) {
-      const auto result = player->Last<S2C_Battle_Zone_PVPBattle_Result>();
-      EXPECT_EQ(std::ranges::count(result->RewardItems(), PassPoints, &ItemInfo::ItemID), reward_count);
-    }
+    const auto count_rewards = [&](const Player& player) {
+      const auto result = player.Last<S2C_Battle_Zone_PVPBattle_Result>();
+      return std::ranges::count(result->RewardItems(), PassPoints, &ItemInfo::ItemID);
+    };
+    EXPECT_EQ(count_rewards(anna), completed_rounds > 0 ? 1 : 0);
+    EXPECT_EQ(count_rewards(bert), 1) << "he has won";
   }
 }
 
@@ -422,6 +425,15 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRoundAndCountsTheWonRounds) {
   EXPECT_EQ(carl.Last<S2C_Battle_Zone_Battle_Result>()->NCoopRewardCount(), 3) << "the fourth round was not won";
 }
 
+TEST_F(Battles, AMazeStageIsLockedUntilTheStageBeforeItIsWon) {
+  Player anna(*this);
+  const int second_stage = anna.account->maze_theme + 2;
+  const auto answer =
+      anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(anna.uaid(), second_stage, BattleZoneType::PVE);
+  EXPECT_NE(answer->Result(), 0);
+  EXPECT_EQ(anna.account->tickets[0].count, anna.account->tickets[0].daily_count) << "the refused battle costs nothing";
+}
+
 TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
   Player anna(*this);
   const int stage = anna.account->maze_theme + 1;  // the theme's first stage
@@ -431,15 +443,10 @@ TEST_F(Battles, ALostMazeRoundIsFoughtAgain) {
     const auto counts = anna.Last<S2C_Battle_Zone_Character_GenderInfo>();
     EXPECT_EQ(counts->RedTeamManCount() + counts->RedTeamWomanCount(),
         anna.Last<S2C_Battle_Zone_Create_Character>()->CreateCharacterInfos().size());
-    const bool wins = rounds.size() != 2;
-    anna.Send<C2S_Battle_Zone_Pve_Round_End>(anna.uaid(), wins ? BattleTeamType::Red : BattleTeamType::Blue,
+    const bool loses = rounds.size() == 2;  // only the second fight
+    anna.Send<C2S_Battle_Zone_Pve_Round_End>(anna.uaid(), loses ? BattleTeamType::Blue : BattleTeamType::Red,
         /*Draw=*/false, /*Perfect=*/false, /*LiveCharacterCount=*/1);
   };
-  EXPECT_NE(
-      (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(anna.uaid(), stage + 1, BattleZoneType::PVE)->Result()),
-      0)
-      << "the stage before it must be won first";
-  anna.unanswered.clear();
   anna.Send<C2S_Battle_Zone_Create>(anna.uaid(), stage, BattleZoneType::PVE);
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Exit>() != nullptr; }));
   ASSERT_GE(rounds.size(), 3u);
@@ -559,7 +566,8 @@ TEST_F(Battles, AMonsterKilledByATrapInCoopRewardsOnePlayer) {
     zone.monster_cell = monster_cell;
     for (const size_t owner : trap_owners)
       zone.players[owner].traps = {{static_cast<int>(owner) + 1, {trap, 1, 1}, /*cell=*/0}};
-    for (zone.Open(); zone.round() == 1 && !zone.IsOver();) schedule.RunNext();
+    zone.Open();
+    while (zone.round() == 1 && !zone.IsOver()) schedule.RunNext();
     for (const size_t player : {0u, 1u})
       EXPECT_EQ(zone.players[player].deeds[backend::Deed::KillMonster], player == rewarded_player)
           << trap_time << " " << monster_cell;
@@ -582,8 +590,9 @@ TEST_F(Battles, ABuffThatIsRenewedStaysASingleBuff) {
   backend::ZoneFight fight(units, {player}, /*board_layout=*/1, /*is_blue_first=*/false);
   const List<int>& buffs = fight.Find(MonsterId)->buffs;
   std::set<std::ptrdiff_t> counts;
-  constexpr float GlueEndTime = 9;  // seconds
-  for (const backend::ZoneUnit* fallen = nullptr; fight.next_time() && *fight.next_time() < GlueEndTime;) {
+  constexpr float GlueEndTime = 9;            // seconds
+  const backend::ZoneUnit* fallen = nullptr;  // set by TakeNextEvent, but not needed here
+  while (fight.next_time() && *fight.next_time() < GlueEndTime) {
     fight.TakeNextEvent(fallen);
     counts.insert(std::ranges::count(buffs, Glued));
   }
@@ -597,6 +606,7 @@ TEST_F(Battles, QuestProgressIsUpToDateWhenItIsSent) {
   Player anna(*this);
   backend::Account& account = *anna.account;
   const auto& quests = TBL::QUESTDATA_TABLE::RowsRef();
+  // A quest that counts all duels, whether they are won or lost.
   const auto fight_quest = *std::ranges::find_if(quests,
       [](const auto& quest) { return quest->QuestType == 1 && quest->QuestMode <= 1 && quest->QuestTarget == 0; });
   account.quests.slots = {{fight_quest->QuestID, static_cast<int>(QuestState::Doing)}};

@@ -129,7 +129,8 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
   friends.erase(friends.begin(), std::prev(friends.end()));
   server.Order("give 21 300");  // the last friend reaches class 3, too
   friends.back().Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
-  while (next_update()->StInviteFriendInfoList()[6]->NClass() != 3) continue;
+  constexpr size_t LastFriend = 6;  // index of the seventh friend
+  while (next_update()->StInviteFriendInfoList()[LastFriend]->NClass() != 3) continue;
 }
 
 TEST_F(BackendGifts, CardPacksFillAllFreeSlotsAndTheRestIsOpened) {
@@ -139,22 +140,26 @@ TEST_F(BackendGifts, CardPacksFillAllFreeSlotsAndTheRestIsOpened) {
   EXPECT_FALSE(changed->StChangedCardInfoList().empty());
 }
 
-TEST_F(BackendGifts, AFullMailboxHidesNewMailsAndKeepsOldOnesWithItems) {
-  const auto next_mails = [&] { return anna.Next<S2C_User_Post_Data>(); };
+TEST_F(BackendGifts, ACouponCanBeRedeemedOnce) {
   server.Order("coupon Harvest 1 700");
   const auto redeem = [&](const std::string& code) {
     return anna.Ask<S2C_User_Coupon_Update, C2S_User_Coupon_Update>(code)->NResult();
   };
-  EXPECT_EQ(redeem("winter"), 1);
+  EXPECT_EQ(redeem("winter"), 1) << "there is no such coupon";
   anna.Send<C2S_User_Coupon_Update>("HARVEST");
-  const auto two = next_mails();
-  ASSERT_EQ(two->PostInfoList().size(), 2u);
-  const int first = two->PostInfoList()[0]->PostID();
+  EXPECT_EQ(anna.Next<S2C_User_Post_Data>()->PostInfoList().size(), 2u)
+      << "the coupon's mail, and the one for new players";
   EXPECT_EQ(anna.Next<S2C_User_Coupon_Update>()->NResult(), 0);
-  EXPECT_EQ(redeem("harvest"), 2);
-  for (int i = 0; i < 99; ++i) {
+  EXPECT_EQ(redeem("harvest"), 2) << "she has already redeemed it";
+}
+
+TEST_F(BackendGifts, AFullMailboxHidesNewMailsAndKeepsOldOnesWithItems) {
+  const auto next_mails = [&] { return anna.Next<S2C_User_Post_Data>(); };
+  int first = 0;  // id of the oldest mail
+  for (int i = 0; i < 100; ++i) {
+    // The numbers are the id and the count of the item in the mail. The greeting contains no item.
     server.Order(i == 40 ? "mail 1 0 A greeting" : "mail 1 10 A present");
-    next_mails();
+    first = next_mails()->PostInfoList()[0]->PostID();
   }
   server.Order("mail 1 10 One more");
   const auto full = next_mails();

@@ -45,15 +45,16 @@ TEST_F(BackendLobby, ANewPlayerHasNoNameAndWinsACardPackInTheFirstBattle) {
     EXPECT_TRUE(account->NickName().empty());
     for (const st_cardpack_info* slot : account->CardpackInfos()) EXPECT_EQ(slot->NID(), 0);
     if (skips) newcomer.Send<C2S_User_Tutorial_Update>(HasName | Skipped);
+    // Reports the victory in the first battle. Players who skip the tutorial get no card pack for it.
     newcomer.Send<C2S_User_Tutorial_Update>(HasName | FirstBattle | (skips ? Skipped : 0));
-    newcomer.Send<C2S_User_Tutorial_Update>(HasName | FirstBattle | NextStep);
+    newcomer.Send<C2S_User_Tutorial_Update>(HasName | FirstBattle | NextStep);  // must not give another card pack
     const auto later = newcomer.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(id);
     EXPECT_EQ(later->CardpackInfos()[0]->NID(), skips ? 0 : 9013000);
     EXPECT_EQ(later->CardpackInfos()[1]->NID(), 0);
   }
 }
 
-TEST_F(BackendLobby, ANewAccountIsCompleteAndIsKeptAfterARestart) {
+TEST_F(BackendLobby, ANewAccountIsComplete) {
   const auto account = Load();
   EXPECT_EQ(account->NTutorial(), 65) << "all steps are done";
   ASSERT_EQ(account->DeckInfos().size(), 6u);
@@ -66,6 +67,11 @@ TEST_F(BackendLobby, ANewAccountIsCompleteAndIsKeptAfterARestart) {
   EXPECT_FALSE(sub_data->StUserSubMissionInfoList().empty());
   EXPECT_FALSE(sub_data->StUserQuestPack()->StQuestInfoList().empty());
   EXPECT_FALSE(sub_data->StUserShopPack()->StBasicShopList().empty());
+}
+
+TEST_F(BackendLobby, RewardsAreKeptAfterARestart) {
+  const auto account = Load();
+  const auto sub_data = anna.Next<S2C_User_Load_SubData>();
   ASSERT_EQ(sub_data->StAttenInfoList().size(), 2u);
   int expected_gold = Count(account->Iteminfos(), Gold);
   for (const AttenInfo* board : sub_data->StAttenInfoList()) {
@@ -99,9 +105,12 @@ TEST_F(BackendLobby, ANameMustBeReadableAndLookLikeNoOther) {
   server.Order("give 2 9000");  // jewels, to pay for new names
   bert.Next<S2C_User_Data_Changed>();
   EXPECT_EQ(rename(anna, "한é")->NResult(), Accepted);
-  const std::pair<const char*, int> cases[] = {{"한é", Taken}, {"한É", Taken}, {"\u1112\u1161\u11abe\u0301", Taken},
+  const std::pair<const char*, int> cases[] = {{"한é", Taken}, {"한É", Taken},
+      {"\u1112\u1161\u11abe\u0301", Taken},  // also "한é", but written with a character for each part
+      // These names contain characters that are invisible or look like a space.
       {"한\u200bé", Unusable}, {"\u3164\u3164", Unusable}, {"\u2800\u2800", Unusable}, {"Bert\u00a0", Unusable},
-      {"Bert\ufe0f", Unusable}, {"\u0301Bert", Unusable}, {"Be\trt", Unusable}, {"ad\u00admin", Unusable},
+      {"Bert\ufe0f", Unusable}, {"Be\trt", Unusable}, {"ad\u00admin", Unusable},
+      {"\u0301Bert", Unusable},  // begins with an accent without a letter
       {"", WrongLength}, {"Tom", WrongLength}, {"가나다라마바사아자", WrongLength}, {"🦊", Accepted},
       {"Bert", Accepted}};
   for (const auto& [name, result] : cases) EXPECT_EQ(rename(bert, name)->NResult(), result) << name;
@@ -217,6 +226,21 @@ TEST_F(BackendLobby, APlayerWithTheMostPossibleJewelsCanSpendThem) {
   EXPECT_EQ(purchase->NResult(), 0);
 }
 
+TEST_F(BackendLobby, ImpossiblePurchasesAreRefused) {
+  enum { NotForSale = 1, TooExpensive = 4 };
+  Load();  // gives the player the day's gold, which the answer doesn't contain yet
+  const int gold = Count(Load()->Iteminfos(), Gold);
+  const auto buy = [&](int offer, int item) {
+    return anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, offer, item)->NResult();
+  };
+  EXPECT_EQ(buy(105, 9014000), TooExpensive) << "costs 1200 jewels, more than the player has";
+  EXPECT_EQ(buy(101, 9014000), NotForSale) << "offer 101 sells something else";
+  EXPECT_EQ(buy(201, Jewels), NotForSale) << "sold only for real money";
+  EXPECT_NE((anna.Ask<S2C_User_Mastery_Refresh, C2S_User_Mastery_Refresh>(0)->NResult()), 0)
+      << "there are no levels to reset";
+  EXPECT_EQ(Count(Load()->Iteminfos(), Gold), gold);
+}
+
 TEST_F(BackendLobby, PurchasesUpgradesAndDailyRewardsChangeTheGold) {
   constexpr int Tumble = 1008000, GoldOffer = 301;
   const int gold = Count(Load()->Iteminfos(), Gold);
@@ -227,14 +251,6 @@ TEST_F(BackendLobby, PurchasesUpgradesAndDailyRewardsChangeTheGold) {
   EXPECT_LT(gold_change, 0);
   EXPECT_NE((anna.Ask<S2C_User_Card_Upgrade, C2S_User_Card_Upgrade>(Tumble)->NResult()), 0);  // too few copies
 
-  const auto buy = [&](int offer, int item) {
-    return anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, offer, item)->NResult();
-  };
-  EXPECT_NE((anna.Ask<S2C_User_Mastery_Refresh, C2S_User_Mastery_Refresh>(0)->NResult()), 0)
-      << "there are no levels to reset";
-  EXPECT_EQ(buy(105, 9014000), 4);  // costs 1200 jewels, more than the player has
-  EXPECT_EQ(buy(101, 9014000), 1);  // offer 101 sells something else
-  EXPECT_EQ(buy(201, Jewels), 1);   // sold only for real money
   const int bought =
       Count(anna.Ask<S2C_User_Shop_Buy, C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, GoldOffer, Gold)
                 ->StChangedItemInfoList(),
@@ -341,6 +357,7 @@ TEST_F(BackendLobby, TheComebackAttendanceBoardDisappearsAfterItsLastDay) {
   };
   server.Order("advance 1209600");  // two weeks
   for (int day = 1; day <= BoardDays; ++day) {
+    // The board must also be there when the player loads the data a second time on the same day.
     EXPECT_TRUE(is_board_shown() && is_board_shown()) << day;
     server.Order("advance 86400");
   }
@@ -348,7 +365,7 @@ TEST_F(BackendLobby, TheComebackAttendanceBoardDisappearsAfterItsLastDay) {
 }
 
 TEST_F(BackendLobby, AnEventThatEndsAlsoEndsTheSearchForABattle) {
-  server.Order("event 3 0 2");
+  server.Order("event 3 0 2");  // starts the event with random decks at once, for 2 seconds
   ASSERT_EQ(EnterMatchmaking(anna, BattleZoneType::RandomDeckMode)->Result(), 0);
   server.Order("advance 3");
   EXPECT_EQ(anna.Next<S2C_Matching_Exit>()->Result(), 0);

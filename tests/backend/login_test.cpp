@@ -149,7 +149,7 @@ TEST_F(BackendLogin, AControlConnectionThatReadsNoAnswersBlocksNoPlayers) {
   close(control);
 }
 
-TEST_F(BackendLogin, OrdersAreExecuted) {
+TEST_F(BackendLogin, PlayersCanBeSentToAnotherPortWhenTheySignInAndLater) {
   const GameServer server(accounts_folder);
   const int second_port = std::stoi(server.Order("listen"));
   server.Order("redirect 127.0.0.1:" + std::to_string(second_port));
@@ -166,8 +166,13 @@ TEST_F(BackendLogin, OrdersAreExecuted) {
   GameClient moved(second_port);
   EXPECT_EQ((moved.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, second_login->UAID())->NResult()), 0);
   EXPECT_FALSE((moved.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(second_login->UAID())->NTutorial() & 16));
-  EXPECT_NE((moved.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, second_login->UAID())->NResult()), 0);
+  EXPECT_NE((moved.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, second_login->UAID())->NResult()), 0)
+      << "a key is valid only once";
+}
 
+TEST_F(BackendLogin, OrdersAreExecuted) {
+  const GameServer server(accounts_folder);
+  GameClient client(server.port());
   server.Order("refuse 1000");
   EXPECT_EQ(client.SignIn("anna")->Result(), 1000);
   const auto before = client.Ask<S2C_Time_Sync, C2S_Time_Sync>(5, 0)->Servertimestamp();

@@ -31,9 +31,10 @@ TEST(PatchServer, ServesItsFolderAndObeysControlRequests) {
       std::string::npos);
 
   const auto post = [&](const char* path, const char* text) { return client.Post(path, text, "text/plain")->status; };
+  // Replaces the text of PatchURL.json, in which {server} stands for the game server's address.
   EXPECT_EQ(post("/control/version_file", "{server}!"), 200);
   EXPECT_EQ(get("PatchURL.json"), "10.0.0.1:5000!");
-  EXPECT_EQ(post("/control/trouble", "fail one_ab 1"), 200);
+  EXPECT_EQ(post("/control/trouble", "fail one_ab 1"), 200);  // the next download of one_ab fails
   EXPECT_EQ(get("PatchURL.json"), "10.0.0.1:5000!");
   EXPECT_EQ(get("android/assets/one_ab"), "503");
   EXPECT_EQ(get("android/assets/one_ab"), "one");

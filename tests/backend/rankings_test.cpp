@@ -45,6 +45,7 @@ TEST_F(Rankings, TheRanksAtMidnightAndTheBestRankAreStored) {
   EXPECT_EQ(Names(backend::Ranking(accounts)), "BAC");
   now += backend::DaySeconds;
   AddAccount("D", 500);
+  // The second change must not replace the number of trophies that is stored for midnight.
   ChangeTrophies(anna, 250);
   ChangeTrophies(anna, 250);
   EXPECT_EQ(Names(backend::Ranking(accounts)), "ADBC");

@@ -61,10 +61,10 @@ TEST_F(Seasons, EachSeasonBeginsWhenTheSeasonBeforeItEnds) {
 
 TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   Account& anna = AddAccount("Anna", {{Trophy, 5'300}, {Pass, 1}, {Tier, 2}, {PassPoint, 30}});
-  Account& bert = AddAccount("Bert", {{Trophy, 900}, {Tier, 35}, {BoxPoint, 10}, {BoxGold, 24'900}});
   anna.feats.season_duels = {4, 1};
   anna.player_class = 16;  // out of date; CloseSeason must use class 17, to which her trophies belong
-  anna.pass = {{0, true, true}, {1, false, true}};
+  anna.pass = {{.tier = 0, .took_paid_reward = true, .took_free_reward = true},
+      {.tier = 1, .took_paid_reward = false, .took_free_reward = true}};
   // The rewards that Anna has taken for her trophies. A new season lowers the trophies to 4000. The rewards 1402 and
   // 1501 need more, so BeginSeason must remove them from this list, and Anna can earn them again.
   anna.class_rewards = {1201, 1301, 1401, 1402, 1501};
@@ -94,20 +94,22 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   EXPECT_EQ(anna.feats.badges.at(0).id, 101);
   EXPECT_EQ(backend::ChangesOfSeason(before, anna).size(), 4u);
 
-  // Carl's account was created before the season ended, so CloseSeason must still process it. But it must not process
-  // Anna's account a second time.
+  // Carl's account looks as if it had been created before the season ended. CloseSeason must not end the season for
+  // Anna a second time because of this.
   AddAccount("Carl", {}).created = first_end - 1;
   backend::CloseSeason(accounts, now);
   EXPECT_FALSE(backend::BeginSeason(anna, now));
   EXPECT_EQ(anna.mails.size(), 1u);
+}
 
-  now = second_end;  // Bert was away for a whole season
-  backend::CloseSeason(accounts, now);
-  ASSERT_TRUE(backend::BeginSeason(bert, now));
+TEST_F(Seasons, ASeasonBeginsOnceForAPlayerWhoWasAway) {
+  Account& bert = AddAccount("Bert", {{Trophy, 900}, {Tier, 35}, {BoxPoint, 10}, {BoxGold, 24'900}});
+  for (const std::int64_t season_end : {first_end, second_end}) backend::CloseSeason(accounts, season_end);
+  ASSERT_TRUE(backend::BeginSeason(bert, second_end));
   ASSERT_EQ(bert.mails.size(), 1u);
   EXPECT_EQ(bert.Count(Trophy), 900);
   EXPECT_EQ(bert.Count(BoxGold), 0);
-  EXPECT_FALSE(backend::BeginSeason(bert, now));
+  EXPECT_FALSE(backend::BeginSeason(bert, second_end));
 }
 
 TEST_F(Seasons, APlayerWhoIsAwayForTwoSeasonsLosesNothing) {
@@ -142,15 +144,18 @@ TEST_F(Seasons, AnInterruptedEndOfASeasonIsCompletedAfterARestart) {
 }
 
 TEST_F(Seasons, SeasonsEndOnTimeAfterTheServersClockWasSetBack) {
+  // The clock is wrong at first, and shows the end of the second season.
   Account& anna = AddAccount("Anna", {});
   backend::CloseSeason(accounts, second_end);
   ASSERT_TRUE(backend::BeginSeason(anna, second_end));
   now = second_end;
   Account& bert = AddAccount("Bert", {});
+  // Setting the clock back must not begin a season, even if the clock then shows a time at which a season begins.
   for (const std::int64_t real_time : {first_end, first_end - 100}) {
     backend::CloseSeason(accounts, real_time);
     for (Account* const account : {&anna, &bert}) EXPECT_FALSE(backend::BeginSeason(*account, real_time));
   }
+  // From then on, the clock goes forward as usual.
   for (const std::int64_t season_end : {first_end, second_end}) {
     backend::CloseSeason(accounts, season_end);
     for (Account* const account : {&anna, &bert}) EXPECT_TRUE(backend::BeginSeason(*account, season_end));
@@ -186,6 +191,8 @@ TEST_F(Seasons, ClosingASeasonForAnOldAccountDoesNotAffectNewAccounts) {
 TEST_F(Seasons, ClosingASeasonAfterAnAccountWasDeletedDoesNotAffectNewAccounts) {
   now = first_end + 100;
   Account& anna = AddAccount("Anna", {});
+  // Fake accounts look as if they had been created before the season ended. When Anna's account is deleted, a fake
+  // account becomes the first one. CloseSeason must not end the season again because of this.
   backend::AddFakeAccounts(accounts, 5, {}, now);
   Account& bert = AddAccount("Bert", {{Pass, 1}});
   accounts.Delete(anna);
@@ -206,9 +213,11 @@ TEST_F(Seasons, APassThatIsSoldWhenASeasonBeginsBelongsToThatSeason) {
     const std::int64_t seconds_left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
     // Clients send this request only from a battle, so the server assumes that Anna is in a battle.
     if (in_battle) anna.Send<C2S_Battle_Zone_Exit>(0, 0);
+    // Clients send C2S_Time_Sync every few seconds. If a new season is due and the player is not in a battle, the
+    // server then begins it.
     anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
     server.Order("advance " + std::to_string(seconds_left));
-    server.Order("sold 201");
+    server.Order("sold 201");  // Anna buys the season pass of the new season
     anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
     EXPECT_EQ(tests::Count(anna.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), Pass), 1);
     server.Order("cut");
@@ -260,46 +269,52 @@ TEST_F(Seasons, ATierFromADuelIsSentBeforeTheNextDuel) {
   EXPECT_EQ(gained(Tier), 1);
 }
 
+static auto LoadAccount(tests::GameClient& player) { return player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0); }
+
+static auto SeasonMailCount(const auto& mails) {
+  return std::ranges::count(
+      mails, "Mail_Season_Title", [](const PostInfo* mail) { return std::string(mail->Title()); });
+}
+
+// Reads the next list of news, and returns the number of the news about the season.
+static int SeasonNewsNumber(tests::GameClient& player) {
+  for (const auto message = player.Next<S2C_User_GM_News>(); const NewsInfo* news : message->StNewsInfoList())
+    if (news->SNewsTitle() == "News_Season_Title") return news->No();
+  return 0;
+}
+
+static size_t RankedStreakCount(tests::GameClient& player) {
+  return player.Ask<S2C_User_DeathMatchRanking_Load, C2S_User_DeathMatchRanking_Load>(/*BEnter=*/true)
+      ->StDeathMatchRankingInfoList()
+      .size();
+}
+
 // Players who are in a battle when the season ends are notified in the lobby. Players who are away are notified when
 // they return.
 TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
   const tests::GameServer server{folder.At("served")};
   tests::GameClient anna(server.port()), bert(server.port());
-  const auto load = [](tests::GameClient& player) { return player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0); };
-  const auto season_mail_count = [](const auto& mails) {
-    return std::ranges::count(
-        mails, "Mail_Season_Title", [](const PostInfo* mail) { return std::string(mail->Title()); });
-  };
   const std::string anna_uid = anna.SignIn("anna")->SUID();
   const int bert_id = bert.SignIn("bert")->UAID();
-  load(anna);
-  load(bert);
+  LoadAccount(anna);
+  LoadAccount(bert);
   bert.Ask<S2C_User_InviteFriend_SetFriend, C2S_User_InviteFriend_SetFriend>(anna_uid);
   const auto first_data = anna.Next<S2C_User_Load_SubData>();
   const std::int64_t season_end = first_data->TSeasonEndTime();
-  const auto season_news_number = [](tests::GameClient& player) {
-    for (const auto message = player.Next<S2C_User_GM_News>(); const NewsInfo* news : message->StNewsInfoList())
-      if (news->SNewsTitle() == "News_Season_Title") return news->No();
-    return 0;
-  };
-  const int old_season_news = season_news_number(anna);
+  const int old_season_news = SeasonNewsNumber(anna);
   const int next_season_id = first_data->NActiveSeasonID() + 1;
   server.Order("give 21 5300");  // trophies
   server.Order("give 13 90");    // points for the season pass
-  server.Order("crowd 9");
-  const auto ranked_streak_count = [](tests::GameClient& player) {
-    return player.Ask<S2C_User_DeathMatchRanking_Load, C2S_User_DeathMatchRanking_Load>(/*BEnter=*/true)
-        ->StDeathMatchRankingInfoList()
-        .size();
-  };
-  EXPECT_GT(ranked_streak_count(anna), 0u);
+  server.Order("crowd 9");       // adds players, most of whom have a streak
+  EXPECT_GT(RankedStreakCount(anna), 0u);
+
   // Clients send this request only from a battle, so the server assumes that Anna is in a battle.
   anna.Send<C2S_Battle_Zone_Exit>(0, 0);
   const std::int64_t seconds_left = season_end - anna.Ask<S2C_User_Now, C2S_User_Now>(0)->TTime();
   server.Order("cut");  // cuts both connections
   tests::GameClient returned_anna(server.port());
   returned_anna.SignIn("anna");
-  load(returned_anna);
+  LoadAccount(returned_anna);
   returned_anna.Send<C2S_Battle_Zone_Exit>(0, 0);  // she is in a battle again
   server.Order("advance " + std::to_string(seconds_left));
   returned_anna.Ask<S2C_Time_Sync, C2S_Time_Sync>(0, 0);
@@ -320,17 +335,16 @@ TEST_F(Seasons, PlayersAreNotifiedOfANewSeasonOnceAndInTheLobby) {
   EXPECT_EQ(std::tuple(notice->NSeasonID(), notice->NPrevTrophy(), notice->NTrophy()),
       std::tuple(next_season_id, 5'300, 4'000));
   const auto mails = returned_anna.Next<S2C_User_Post_Data>();
-  EXPECT_NE(season_news_number(returned_anna), old_season_news)
+  EXPECT_NE(SeasonNewsNumber(returned_anna), old_season_news)
       << "the news needs a new number, since clients remember the numbers of the news that were read";
-  EXPECT_EQ(ranked_streak_count(returned_anna), 0u)
-      << "streaks end with the season, also those of players who are away";
-  EXPECT_EQ(season_mail_count(mails->PostInfoList()), 1);
+  EXPECT_EQ(RankedStreakCount(returned_anna), 0u) << "streaks end with the season, also those of players who are away";
+  EXPECT_EQ(SeasonMailCount(mails->PostInfoList()), 1);
   EXPECT_EQ((returned_anna.Ask<S2C_User_Profile_Load, C2S_User_Profile_Load>(bert_id, 0)->NClass()), 14);
 
   tests::GameClient returned_bert(server.port());
   returned_bert.SignIn("bert");
-  EXPECT_EQ(load(returned_bert)->Userclass(), 14);
+  EXPECT_EQ(LoadAccount(returned_bert)->Userclass(), 14);
   EXPECT_EQ(returned_bert.Next<S2C_User_Season_Notice>()->NClass(), 14);
-  EXPECT_EQ(load(returned_bert)->Userclass(), 14);
-  EXPECT_EQ(season_mail_count(returned_bert.Next<S2C_User_Load_SubData>()->StPostInfoList()), 1);
+  EXPECT_EQ(LoadAccount(returned_bert)->Userclass(), 14);
+  EXPECT_EQ(SeasonMailCount(returned_bert.Next<S2C_User_Load_SubData>()->StPostInfoList()), 1);
 }

@@ -125,16 +125,19 @@ class Beginner {
     const List<Place> field = FilledPlaces(CardSlotType::Battle, me_.first_cell, me_.end_cell);
     const List<Place> hand = FilledPlaces(CardSlotType::Deck, 0, static_cast<int>(me_.hand.size()));
     const bool has_room = std::ssize(field) < zone_.board().max_units;
-    for (const Place card : hand)
-      if (has_room && IsCharacter(card)) return zone_.Swap(me_, RandomFreeCell(), card);
+    // Places a character on the field.
+    for (const Place from : hand)
+      if (has_room && IsCharacter(from)) return zone_.Swap(me_, RandomFreeCell(), from);
+    // Combines two equal cards.
     for (const auto& targets : {field, hand})
       for (const Place to : targets)
         for (const Place from : hand)
           if (!(to == from) && CardAt(to).id == CardAt(from).id && zone_.Combine(me_, to, from)) return true;
+    // Replaces the weakest character on the field with a stronger one.
     const auto weakest = std::ranges::min_element(field, {}, [this](Place place) { return CardAt(place).grade; });
-    for (const Place card : hand)
-      if (weakest != field.end() && IsCharacter(card) && CardAt(card).grade > CardAt(*weakest).grade)
-        return zone_.Swap(me_, *weakest, card);
+    for (const Place from : hand)
+      if (weakest != field.end() && IsCharacter(from) && CardAt(from).grade > CardAt(*weakest).grade)
+        return zone_.Swap(me_, *weakest, from);
     return zone_.BuyCard(me_);
   }
 
@@ -241,7 +244,8 @@ class MazeWithFights : public backend::MazeZone {
   void PrepareFight(List<backend::ZoneUnit> units) override {
     MazeZone::PrepareFight(std::move(units));
     backend::ZoneFight fight(Units(), players, board_layout, /*is_blue_first=*/true);
-    for (const backend::ZoneUnit* fallen = nullptr; fight.next_time();) {
+    while (fight.next_time()) {
+      const backend::ZoneUnit* fallen = nullptr;
       fight.TakeNextEvent(fallen);
       // Like the client, asks for soul points for each fallen unit of the player. Monsters, whose uaid is 0, give none.
       if (fallen && fallen->uaid) SendToZone<NetworkVeltrane::C2S_Battle_Zone_GetSoulPoint>(0);

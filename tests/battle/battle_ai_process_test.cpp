@@ -39,6 +39,15 @@ struct BattleAI : Units {
 };
 
 TEST_F(BattleAI, SkillsAndActionsReachTheUnitsInTheirRange) {
+  // The board with the units a to g. The units d to g are enemies of a, and d is its target.
+  //   . . g . .
+  //   . . . . .
+  //   . . . . .
+  //   . . f . .
+  //   . e d . .
+  //   . b a . .
+  //   . . . . .
+  //   . . c . .
   BattleCharacter& a = AddUnit(12);
   const struct {
     int cell;
@@ -121,11 +130,11 @@ TEST_F(BattleAI, ASkillActsAtTheTimesInItsTables) {
   } cases[] = {
       {0.5f, 3, 1, false, {5, 15, 25}},
       {0.5f, 0, 0, false, {5}},
-      {0, 3, 1, false, {}},
+      {0, 3, 1, false, {}},  // a skill without a time for its first effect never acts
       {0.5f, 3, 1, true, {}},
   };
   for (const auto& [first_effect, repetition_total, repetition_interval, target_dies, effect_times] : cases) {
-    SetUp();
+    SetUp();  // begins a new battle
     BattleCharacter &caster = AddUnit(0), &victim = AddUnit(1, true);
     // This buff blocks the damage of the skill's first effect. The test recognizes this effect by the caster's SP,
     // which changes at the same time.
@@ -191,6 +200,7 @@ TEST_F(BattleAI, AbnormalStatesPreventSkillsOrWalking) {
     GiveBuff(unit, AddBuffRow(buff, 1));
     unit.m_pkBattleAIProcess.UpdateBattleAIProcess(0.02f, BattleResultType::None);
     EXPECT_EQ(unit.State, state) << static_cast<int>(buff) << " at " << distance;
+    // A walking unit blocks the cell that it leaves and the cell that it enters.
     EXPECT_EQ(CountBlockedCells(unit), state == CharacterState::FOLLOW ? 2 : 1);
   }
 }
@@ -260,7 +270,7 @@ TEST_F(BattleAI, ShotsHitOnArrivalAndHooksWaitForAFreeCell) {
   target.CurrentGridIndex = 37;
   for (int i = 0; i < 50; ++i) shots.ProcessBattleProjectTile(0.02f);
   EXPECT_EQ(shots.m_ShotProjectTileList.size(), 2u);
-  EXPECT_EQ(target.HP, 900);
+  EXPECT_EQ(target.HP, 900) << "only the first arrow has hit so far";
   grid.SetMarkObstacleByIndex(7, false);
   shots.ProcessBattleProjectTile(0.02f);
   EXPECT_FALSE(shots.IsShot());
@@ -274,6 +284,8 @@ TEST_F(BattleAI, TrapsActAtTheTimesInTheirTables) {
   int card = 3900000;
   TBL::ACTIONDATA_TABLE::LoadFromJson(
       R"([{"ID": 999001, "ActionType": 1, "TargetRangeType": 1, "TeamType": 2, "ActionValue": 10}])");
+  // Each trap is armed after 2 seconds. A trap with a timer acts 1 second later. Any other trap acts in the first later
+  // step in which a unit stands on it. Traps of the type DurationTime then stay active for 3 seconds.
   const struct {
     E_TRAPACTIVETYPE trigger;
     E_TRAPACTIVEDURATIONTYPE duration;
@@ -309,7 +321,8 @@ TEST_F(BattleAI, TrapsActAtTheTimesInTheirTables) {
       Battle().ProcessBattleTrap(Tenth);
       if (unit.HP != health) seen.push_back(tenth);
     }
-    EXPECT_EQ(seen, effect_times) << static_cast<int>(trigger) << static_cast<int>(duration) << enemy << interval;
+    EXPECT_EQ(seen, effect_times) << static_cast<int>(trigger) << " " << static_cast<int>(duration) << " " << enemy
+                                  << " " << interval;
   }
 }
 
@@ -344,7 +357,7 @@ TEST_F(BattleAI, ATeleportedUnitCannotBeATargetInTheSameStep) {
   for (const BattleCharacter* unit : {&first, &last})
     EXPECT_EQ(unit->m_pkBattleAIProcess.m_TargetCharacter.get(), &other);
   Battle().ProcessPVEBattleAI();
-  EXPECT_TRUE(teleported.m_pkBattleAIProcess.m_TargetCharacter);
+  EXPECT_TRUE(teleported.m_pkBattleAIProcess.m_TargetCharacter) << "it acts again in the next step";
 }
 
 TEST_F(BattleAI, SurvivorsAndTheTimeLimitDecideTheRound) {

@@ -8,7 +8,8 @@ using enum E_REITERATIONTYPE;
 TEST_F(Units, ArmourAndShieldReduceDamage) {
   const struct {
     float armour;
-    int shield, damage, expected_hp, expected_shield, expected_sp;
+    int shield, damage, expected_hp, expected_shield;
+    int expected_sp;  // units gain a skill point (SP) for every 20 points of damage that they take
   } cases[] = {
       {0, 30, 50, 980, 0, 3},
       {0, 30, 0, 1000, 30, 0},
@@ -24,7 +25,7 @@ TEST_F(Units, ArmourAndShieldReduceDamage) {
     unit.RefreshCharacterHP(1000, 1000, shield, false);
     Hit(unit, damage);
     EXPECT_EQ(std::tuple(unit.HP, unit.ShieldHP, unit.SP), std::tuple(expected_hp, expected_shield, expected_sp))
-        << armour << damage;
+        << "armour " << armour << ", damage " << damage;
   }
 }
 
@@ -159,36 +160,40 @@ TEST_F(Units, InterruptedMovementsLeaveNoCellBlocked) {
     skill.PlayPushEndTarget(&pusher, &unit, 0);
     pusher.SetDie(false, 0, 0);
   };
-  const std::function<void(BattleCharacter&)> movements[] = {
-      [](BattleCharacter& unit) {
-    unit.SetMove(13);
-    GridManager::Instance().SetMoveReservationCharacterID(13, unit.CharacterID);
-  },
-      [](BattleCharacter& unit) { unit.StartJumpMove(27, 1); },
-      [](BattleCharacter& unit) { unit.StartDragMove(27, 1); },
-      [&](BattleCharacter& unit) { push(unit, 27); },
+  const auto walk = [](BattleCharacter& unit, int cell) {
+    unit.SetMove(cell);
+    GridManager::Instance().SetMoveReservationCharacterID(cell, unit.CharacterID);
   };
-  const std::function<void(BattleCharacter&)> interruptions[] = {
-      [](BattleCharacter& unit) { GiveBuff(unit, AddBuffRow(Stun, 0, 1)); },
-      [](BattleCharacter& unit) { unit.StartDragMove(3, 0.5f); },
-      [](BattleCharacter& unit) { unit.StartJumpMove(3, 0.5f); },
-      [](BattleCharacter& unit) { unit.SetDie(false, 0, 0); },
-      [&](BattleCharacter& unit) { push(unit, 8); },
+  const struct {
+    const char* name;
+    int destination;
+    std::function<void(BattleCharacter&, int cell)> start;
+  } movements[] = {
+      {"walk", 13, walk},
+      {"jump", 27, [](BattleCharacter& unit, int cell) { unit.StartJumpMove(cell, 1); }},
+      {"drag", 27, [](BattleCharacter& unit, int cell) { unit.StartDragMove(cell, 1); }},
+      {"push", 27, push},
   };
-  for (const auto& start : movements)
-    for (const auto& interrupt : interruptions) {
+  const std::pair<const char*, std::function<void(BattleCharacter&)>> interruptions[] = {
+      {"stun", [](BattleCharacter& unit) { GiveBuff(unit, AddBuffRow(Stun, 0, 1)); }},
+      {"drag", [](BattleCharacter& unit) { unit.StartDragMove(3, 0.5f); }},
+      {"jump", [](BattleCharacter& unit) { unit.StartJumpMove(3, 0.5f); }},
+      {"death", [](BattleCharacter& unit) { unit.SetDie(false, 0, 0); }},
+      {"push", [&](BattleCharacter& unit) { push(unit, 8); }},
+  };
+  for (const auto& [movement, destination, start] : movements)
+    for (const auto& [interruption, interrupt] : interruptions) {
       BattleCharacter& unit = AddUnit(12);
       tests::RunFrames(1, 0);
-      start(unit);
+      start(unit, destination);
       tests::RunFrames(1, Step);
-      const int destination = &start == movements ? 13 : 27;  // only the first movement leads to cell 13
       EXPECT_FALSE(GridManager::Instance().IsEmptyGridCell(destination)) << "the unit is moving there";
       interrupt(unit);
       for (int i = 0; i < 20; ++i) {
         tests::RunFrames(1, Step);
         unit.m_pkBattleAIProcess.UpdateBattleAIProcess(Step, BattleResultType::None);
       }
-      EXPECT_EQ(CountBlockedCells(unit), unit.Live ? 1 : 0) << &start - movements << " " << &interrupt - interruptions;
+      EXPECT_EQ(CountBlockedCells(unit), unit.Live ? 1 : 0) << movement << ", then " << interruption;
       EXPECT_EQ(std::ranges::count_if(GridManager::Instance().MapTileNodes, &Node::iMoveReservationCharacterID), 0);
       unit.SetDie(false, 0, 0);
     }

@@ -18,6 +18,7 @@ using namespace NetworkVeltrane;
 
 // BattleReferee decides a fight, and clients replay it from the referee's messages.
 struct StreamedFight : testing::Test {
+  // The two sides. These numbers are also the account ids of the two players.
   static constexpr int Red = BattleReferee::RedSide, Blue = BattleReferee::BlueSide;
   static constexpr int Map = 1, LastCell = 39;
 

@@ -4,7 +4,8 @@
 #include "tables/skill_tables.h"
 #include "tests/support.h"
 
-// A board of 5 columns and 6 rows. Cell 0 is in the lower left corner of the board.
+// The board has 5 columns and 6 rows, which are numbered from the bottom: the cells 0 to 4 are the lowest row, and 5 to
+// 9 the row above it.
 struct Grid : testing::Test {
   static constexpr int Map = 9000;
 
@@ -17,14 +18,9 @@ struct Grid : testing::Test {
     grid.InitializeMapData(Map, false);
   }
 
-  // Blocks each cell whose character in `picture` is not a dot. The first line of the picture is the last row of the
-  // board.
-  void Block(std::string_view picture) {
-    for (int i = 0; i < grid.MaxTileCount(); ++i) {
-      const size_t index =
-          static_cast<size_t>((grid.Rows - 1 - grid.GetRow(i)) * (grid.Columns + 1) + grid.GetColumn(i));
-      grid.SetMarkObstacleByIndex(i, picture[index] != '.');
-    }
+  // Blocks these cells, and frees all others.
+  void Block(const List<int>& cells) {
+    for (int i = 0; i < grid.MaxTileCount(); ++i) grid.SetMarkObstacleByIndex(i, std::ranges::count(cells, i) > 0);
   }
 };
 
@@ -43,53 +39,56 @@ TEST_F(Grid, TheFarCornerBelongsToTheLastCellAndPositionsOutsideToNone) {
 
 TEST_F(Grid, FindsTheShortestPath) {
   struct {
-    const char* board;
+    List<int> blocked;
     int from, to;
     List<int> path;
   } const cases[] = {
-      {".....\n.....\n.....\n.....\n.....\n.....", 0, 4, {1, 2, 3, 4}},
-      {".....\n.....\n.....\n.....\n.....\n.....", 0, 18, {6, 12, 18}},
-      {".....\n.....\n.....\n.....\n####.\n.....", 0, 10, {1, 2, 3, 9, 13, 12, 11, 10}},
-      {".....\n.....\n.....\n.....\n#....\n.#...", 0, 2,
-          {6, 2}},  // the first step leads diagonally between two blocked cells
-      {".....\n.....\n.....\n.....\n##...\n.#...", 0, 20, {}},
-      {".....\n.....\n.....\n.....\n.#...\n.....", 0, 6, {6}},  // the last cell may be blocked
-      {".....\n.....\n.....\n.....\n.....\n.....", 3, 3, {}},
-      {".....\n.....\n.....\n.....\n.....\n.....", 3, 30, {}},
+      {{}, 0, 4, {1, 2, 3, 4}},
+      {{}, 0, 18, {6, 12, 18}},
+      {{5, 6, 7, 8}, 0, 10, {1, 2, 3, 9, 13, 12, 11, 10}},
+      {{1, 5}, 0, 2, {6, 2}},  // the first step leads diagonally between two blocked cells
+      {{1, 5, 6}, 0, 20, {}},
+      {{6}, 0, 6, {6}},  // the last cell may be blocked
+      {{}, 3, 3, {}},
+      {{}, 3, 30, {}},
   };
-  for (const auto& each : cases) {
-    Block(each.board);
-    EXPECT_EQ(grid.GetFindPath(each.from, each.to), each.path) << each.board << each.from << " to " << each.to;
+  for (const auto& [blocked, from, to, path] : cases) {
+    Block(blocked);
+    EXPECT_EQ(grid.GetFindPath(from, to), path)
+        << from << " to " << to << ", blocked: " << testing::PrintToString(blocked);
   }
 }
 
 TEST_F(Grid, DashesDragsAndPushesEndOnAFreeCell) {
+  // A push ends on the cell `to`, a dash on it or behind it, and a drag beside it.
   enum Movement { Dash, Drag, Push };
+  List<int> all;
+  for (int cell = 0; cell < grid.MaxTileCount(); ++cell) all.push_back(cell);
   struct {
-    const char* board;
+    List<int> blocked;
     Movement movement;
     int from, to, landing_cell;
   } const cases[] = {
-      {".....\n.....\n.....\n..#..\n.....\n..#..", Drag, 2, 12, 6},
-      {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 22, 2, 22},  // no free cell: ends where it started
+      {{2, 12}, Drag, 2, 12, 6},
+      {all, Drag, 22, 2, 22},  // no free cell: ends where it started
       // No free cell, and the start is more than 4 cells away from the end: there is no landing cell.
-      {"#####\n#####\n#####\n#####\n#####\n#####", Drag, 27, 2, -1},
-      {".....\n.....\n.....\n.....\n.....\n.....", Push, 7, 22, 22},
-      {".....\n.....\n.....\n.....\n.....\n..#..", Push, 2, 2, 2},
-      {"#####\n#####\n#####\n#####\n#####\n#####", Push, 7, 22, -1},
-      {".....\n.....\n.....\n.....\n.....\n.....", Dash, 2, 17, 17},
-      {".....\n.....\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 22},  // cell 17 is blocked: lands behind it
+      {all, Drag, 27, 2, -1},
+      {{}, Push, 7, 22, 22},
+      {{2}, Push, 2, 2, 2},
+      {all, Push, 7, 22, -1},
+      {{}, Dash, 2, 17, 17},
+      {{2, 17}, Dash, 2, 17, 22},  // cell 17 is blocked: lands behind it
       // No cell straight behind the target is free: lands on the first free cell around it.
-      {"..#..\n..#..\n..#..\n.....\n.....\n..#..", Dash, 2, 17, 11},
-      {".....\n.....\n.....\n.....\n.....\n..#..", Dash, -1, 17, -1},
+      {{2, 17, 22, 27}, Dash, 2, 17, 11},
+      {{2}, Dash, -1, 17, -1},
   };
-  for (const auto& [board, movement, from, to, landing_cell] : cases) {
-    Block(board);
+  for (const auto& [blocked, movement, from, to, landing_cell] : cases) {
+    Block(blocked);
     EXPECT_EQ(movement == Dash   ? grid.FindDashAfterCellIndex(from, to)
               : movement == Drag ? grid.FindDragAfterCellIndex(from, to)
                                  : grid.FindPushEndAfterCellIndex(from, to),
         landing_cell)
-        << board << ", " << from << " to " << to;
+        << from << " to " << to << ", blocked: " << testing::PrintToString(blocked);
   }
 }
 

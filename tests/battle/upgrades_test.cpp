@@ -55,9 +55,10 @@ struct Upgrades : testing::Test {
         *std::ranges::find_if(characters, [&](int card) { return GenderOf(card) != GenderOf(character); });
     for (const int cell : {Cell - Columns, Cell - Columns + 1})
       units.push_back(backend::UnitOf(partner, cell, {{other, 1, 1}, {}}));
-    for (const int card : tests::CardsOf({E_CARDTYPE::Monster}))
-      if (TBL::CARDDATA_TABLE::FindById(card)->CardClassType == TBL::BossClass && units.size() == 3)
-        units.push_back(backend::MonsterOf(EnemyCell, {card, 1, 1}));
+    const List<int> monsters = tests::CardsOf({E_CARDTYPE::Monster});
+    const int boss = *std::ranges::find_if(
+        monsters, [](int card) { return TBL::CARDDATA_TABLE::FindById(card)->CardClassType == TBL::BossClass; });
+    units.push_back(backend::MonsterOf(EnemyCell, {boss, 1, 1}));
     units.back().sp = units.back().max_sp;
     for (size_t i = 0; i < units.size(); ++i) units[i].id = static_cast<int>(i) + 1;
     return units;
@@ -67,12 +68,14 @@ struct Upgrades : testing::Test {
     List<ZoneUnit> units = UnitsFor(character, upgrade);
     ZonePlayer player;
     player.team = BattleTeamType::Red;
+    // The player's own units trigger some traps, and enemies trigger others.
     if (upgrade.trap.id) player.traps = {{1, upgrade.trap, Cell}, {2, upgrade.trap, EnemyCell}};
     engine::Random::Seed(1);
     backend::ZoneFight fight(units, {player}, Layout, /*is_blue_first=*/false);
     FightRecord record;
     List<int> previous_values;
-    for (const ZoneUnit* fallen = nullptr; fight.next_time();) {
+    const ZoneUnit* fallen = nullptr;  // set by TakeNextEvent, not used here
+    while (fight.next_time()) {
       fight.TakeNextEvent(fallen);
       List<int> values;
       for (const ZoneUnit& unit : fight.units) values.insert(values.end(), {unit.cell, unit.hp, unit.shield, unit.sp});
@@ -195,6 +198,7 @@ TEST_F(Upgrades, EachLevelAndStarOfAUtilCardHasAnEffect) {
   zone.Handle(player, *NetworkVeltrane::Build<NetworkVeltrane::C2S_Battle_Zone_Load_Complete>(player.uaid)
                           .Read<NetworkVeltrane::C2S_Battle_Zone_Load_Complete>());
   ASSERT_TRUE(zone.board().accepts_moves);
+  // Returns the soul points or the chance of an extra card that the card gives. Each card gives only one of them.
   const auto value_of = [&](const ZoneCard& card) {
     player.soul_points = player.extra_card_percent = 0;
     player.hand[0] = {card, {}};

@@ -112,7 +112,8 @@ TEST_F(BattleManagerTest, EachMasteryChangesOneStatOfTheRightUnits) {
     for (size_t unit_type = 0; unit_type < expected.size(); ++unit_type) {
       auto& unit = engine::Scenes::Active().AddChild("unit").Add<BattleCharacter>();
       unit.AddOriginStat(stat, 200);  // the value without masteries
-      battle.ApplyUserMasterySkillToCharacterStat(&unit, unit_type > 0, unit_type == 2);
+      const bool is_monster = unit_type > 0, is_boss = unit_type == 2;
+      battle.ApplyUserMasterySkillToCharacterStat(&unit, is_monster, is_boss);
       EXPECT_NEAR(unit.GetCharacterStatValue(stat), expected[unit_type], 1e-3f) << id << " " << unit_type;
     }
   }

@@ -34,7 +34,8 @@ TEST_F(BattleRecordTest, AShorterListHidesTheRowsThatItDoesNotNeed) {
   };
   page.SetBattleRecord({make_record(BattleZoneType::PVP_Matching, true),
       make_record(BattleZoneType::Coop_Matching, true), make_record(BattleZoneType::PVE, false)});
-  // The results that the visible rows show. A + means that the row has the background for a won battle.
+  // The results that the visible rows show: 승리 (victory) or 패배 (defeat). A + means that the row has the background
+  // for a won battle.
   const auto results = [&] {
     std::string text;
     for (const auto& row : page.recordList)
@@ -63,9 +64,9 @@ TEST_F(BattleRecordTest, TheReportWindowClosesBeforeThePage) {
 
 TEST_F(BattleResultTest, RewardsOfTheSameItemAreAddedUp) {
   BattlePVPResultInfo info;
-  info.AddRewardItemInfo({{1, 100}, false});
-  info.AddRewardItemInfo({{2, 5}, false});
-  info.AddRewardItemInfo({{1, 50}, true});
+  info.AddRewardItemInfo({{1, 100}, /*IsEventReward=*/false});
+  info.AddRewardItemInfo({{2, 5}, /*IsEventReward=*/false});
+  info.AddRewardItemInfo({{1, 50}, /*IsEventReward=*/true});
   ASSERT_EQ(info.RewardItemInfoList.size(), 2u);
   EXPECT_EQ(info.RewardItemInfoList[0].RewardItemInfo.ItemCount, 150);
   EXPECT_FALSE(info.RewardItemInfoList[0].IsEventReward);

@@ -197,7 +197,7 @@ TEST_F(BattleUITest, AnEmoticonPlaysItsSoundOnce) {
   screen().PlayEmoticon(7000003, true);
   RunFrames(5, 0.02f);
   EXPECT_THAT(played_sounds, testing::EndsWith("Sound/NolloLaugh "));
-  EXPECT_EQ(played_sounds.find("Nollo"), played_sounds.rfind("Nollo"));
+  EXPECT_EQ(played_sounds.find("Nollo"), played_sounds.rfind("Nollo")) << "the sound must only be played once";
 }
 
 TEST_F(BattleUITest, SendingAnEmoticonClosesThePortraitsMenu) {

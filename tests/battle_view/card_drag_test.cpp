@@ -111,8 +111,9 @@ TEST_F(CardDrag, TheCardAndItsTargetDecideWhatADropDoes) {
     drag().DragEnd({});
     EXPECT_EQ(Outcome(), test_case.outcome);
     EXPECT_FALSE(drag().CurSlot);
-    const bool is_requested = test_case.outcome.starts_with("Card_");
-    EXPECT_EQ(CanDrag(target), test_case.target_card && !is_requested);
+    // A card can't be dragged while a request for its slot is unanswered.
+    const bool awaits_answer = test_case.outcome.starts_with("Card_");
+    EXPECT_EQ(CanDrag(target), test_case.target_card && !awaits_answer);
   }
 }
 

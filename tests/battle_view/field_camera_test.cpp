@@ -49,5 +49,5 @@ TEST(CameraZoom, AShakeDoesNotStopTheZoom) {
   tests::RunFrames(2);
   shake.PlayCameraShake(ShakeModeType::AddSupport);
   tests::RunFrames(10);
-  EXPECT_EQ(*scene->position, (Vector3{0, 0, 2.5f}));
+  EXPECT_EQ(*scene->position, (Vector3{0, 0, 2.5f})) << "the camera must have zoomed in";
 }

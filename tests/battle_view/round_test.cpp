@@ -106,6 +106,7 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
 
+  // The players place their cards.
   for (const int player : {Me, Other}) SendSoulPoints(player, 0, 72);
   SendState(BattleGameState::Wait, 1, 15);
   // The second card is a bonus, but it is lost: its slot -1 means that the hand has no room for it.
@@ -122,6 +123,7 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   RunFrames(60, 0.02f);
   EXPECT_EQ(Battle().WaitTime, 14);
 
+  // The units fight.
   SendState(BattleGameState::Play, 1);
   const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter)};
   SendToClient<S2C_Battle_Zone_Create_Character>(units);
@@ -141,6 +143,7 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   EXPECT_FALSE(Battle().GetCharacter(2)->Live);
   EXPECT_EQ(screen().PrevEnemyEnergyValue, 900);
 
+  // The surviving unit leaves the board.
   Battle().GetCharacter(1)->PreLoad();
   const Vector3 unit_position = WorldPosition(Battle().GetCharacter(1)->object());
   SendState(BattleGameState::RoundEnd, 1);
@@ -151,6 +154,8 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   };
   EXPECT_EQ(std::ranges::count_if(ObjectPoolManager::Instance().DicEffectPool.at("Enter")->ObjList, is_at_unit), 1)
       << "a surviving unit leaves with the effect with which it entered";
+
+  // The battle ends.
   SendState(BattleGameState::Result, 1);
   screen().OnClickExit();  // asks whether to give up
   Popups().CloseLastPopup();

@@ -40,7 +40,7 @@ struct Simulator : testing::Test {
     for (float time = 0; time < seconds && simulator.IsPlayAutoBattleSimulate; time += 0.02f) engine::RunFrame(0.02f);
   }
 
-  // Returns the text of the only file in the folder.
+  // Returns the text of the only file in the folder. The simulator writes UTF-16, with the low byte of each unit first.
   std::string ReadResults() const {
     std::ifstream file(std::filesystem::directory_iterator(folder.At(""))->path(), std::ios::binary);
     std::u16string text;

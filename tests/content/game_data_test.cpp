@@ -92,7 +92,7 @@ TEST_F(GameData, CardsShowTheHealthAndAttackThatUnitsHaveInBattles) {
   for (const auto& card : CARDDATA_TABLE::RowsRef()) {
     if (card->CardType != E_CARDTYPE::Character && card->CardType != E_CARDTYPE::Monster) continue;
     for (int grade = 1; grade <= 5; ++grade)
-      for (int level = 2; level <= 15; ++level) {
+      for (int level = 2; level <= 15; ++level) {  // level 1 adds nothing, so it has no rows in CHARACTERLEVELDATA
         const auto base = CHARACTERGRADEDATA_TABLE::FindById(GradeKey(card->CardID, grade));
         const auto added = CHARACTERLEVELDATA_TABLE::FindById(LevelKey(card->CardID, level));
         const auto shown = STATSDATA_TABLE::FindById(StatsKey(card->CardID, grade, level));

@@ -27,6 +27,7 @@ struct SvgExpanderTest : testing::Test {
   SvgExpander expander;
   SvgExpanderTest() {
     expander.ReadPalette("ink #000000\nfox #ff8040\n");
+    // ReadParts ignores text outside the parts, such as the first sentence.
     expander.ReadParts(R"svg(An ear.
         <part name="ear" fur="fox" size="9"><circle r="{size}" fill="${fur}"/></part>
         <part name="ears"><use part="ear" transform="scale(2)"/><use part="ear" size="3" fur="ink"/></part>
@@ -92,7 +93,8 @@ TEST(ContentLists, APatternIsExpandedForEveryListEntry) {
   EXPECT_THROW(lists.ForEachPath("{other}", [](const std::string&, const Values&) {}), std::runtime_error);
 }
 
-TEST(Sounds, NotesAreSynthesizedAndFaultyLinesAreRefused) {
+// content/tool/sounds.h explains the notation.
+TEST(Sounds, NotesAreSynthesized) {
   const content::Samples tone = Synthesize("60 loop flute A4*2")[0];
   EXPECT_EQ(tone.size(), 2 * content::Track::Rate);
   int periods = 0;
@@ -100,12 +102,19 @@ TEST(Sounds, NotesAreSynthesizedAndFaultyLinesAreRefused) {
     periods += tone[i - 1] < 0 && tone[i] >= 0;
   EXPECT_NEAR(periods, 440, 2);
   const std::pair<const char*, const char*> equal_lines[] = {
+      // A group that is repeated equals the same notes written out.
       {"60 loop wood (C5 -)x2 | bass C2*4", "60 loop wood C5 - C5 - | bass C2*4"},
+      // r and f are the root and the fifth of the current chord.
       {"60 loop chords Am*2 G7 Eb | bass (r2 f2)x2", "60 loop chords C*4 | bass A2 E2 G2 Bb2"},
+      // a and d are its lowest and its fourth note.
       {"60 loop chords Am G7 | harp (a4/2 d4/2)x2", "60 loop chords C*2 | harp C4/2 C5/2 D4/2 B4/2"},
+      // 5 is the loudness if none is given.
       {"60 loop wood 5 C5 7 C5 | 7 wood - C5", "60 loop wood C5 7 C5 | 7 wood - C5"}};
   for (const auto& [line, other_line] : equal_lines) EXPECT_EQ(Synthesize(line), Synthesize(other_line)) << line;
   EXPECT_NE(Synthesize("60 loop swing wood C5/2 C5/2"), Synthesize("60 loop wood C5/2 C5/2"));
+}
+
+TEST(Sounds, FaultyLinesAreRefused) {
   for (const char* faulty_line : {"", "bell C5", "60 tuba C5", "60 bell H5", "60 bell C", "60 bell (C5", "60 bell C5x0",
            "60 loop bell C5 | bass C2*2", "60 bell a4", "60 chords Cx | bell a4"})
     EXPECT_THROW(Synthesize(faulty_line), std::exception) << faulty_line;
@@ -178,6 +187,7 @@ TEST_F(BuffsAndActionsTest, EntriesWhoseRowsWouldShareIdsAreRefused) {
   };
   const auto names_both = testing::ThrowsMessage<std::runtime_error>(
       testing::AllOf(testing::HasSubstr("Burn"), testing::HasSubstr("Chill")));
+  // Each entry uses 50 ids, beginning with its own.
   for (const char* id : {"151", "200", "249"}) {
     EXPECT_THAT([&] { Read(two_entries(id), "[]"); }, names_both) << id;
     EXPECT_THAT([&] { Read("[]", two_entries(id)); }, names_both) << id;

@@ -60,8 +60,11 @@ TEST_F(LanguageTest, ALaterRunUsesTheStoredLanguageIfItIsSupported) {
   Preferences::SetInt("USE_LANGUAGETYPE", ChineseSimplified);  // a language that the game does not support
   EXPECT_EQ(Start(Japanese), SystemLanguage::Korean);
   EXPECT_EQ(Stored(), ChineseSimplified);
-  app.UseLanguageType = SystemLanguage::ChineseSimplified;
-  EXPECT_EQ(app.GetStringTableFileName(), "STRINGTABLEDATA_CHINESESIMPLIFIED");
+}
+
+TEST_F(LanguageTest, TheTableIsNamedAfterTheLanguage) {
+  VeltraneApp::Instance().UseLanguageType = SystemLanguage::ChineseSimplified;
+  EXPECT_EQ(VeltraneApp::Instance().GetStringTableFileName(), "STRINGTABLEDATA_CHINESESIMPLIFIED");
 }
 
 TEST_F(LanguageTest, TheLanguagesComeFromATemplateAndWithoutItTheGameIsInKorean) {

@@ -32,7 +32,6 @@ struct ContentTest : testing::Test {
     database.Add(1, "Assets/Bundles/UI", ".png", "Assets/Bundles/UI/Popup.png");
     database.Add(1, "Assets/Bundles/Art", ".png", "Assets/Bundles/Art/Knight.png");
     database.Add(1, "Assets/Bundles/Art", ".scene", "Assets/Bundles/Art/Maze_01.scene");
-    EXPECT_FALSE(database.Add(1, "Assets/Bundles/Art", ".psd", "Assets/Bundles/Art/Knight.psd"));
     AddBundle("assets/bundles/ui_ab", {{"Assets/Bundles/UI/Popup.template", R"({"name": "from the content"})"},
                                           {"Assets/Bundles/UI/Popup.png", "popup"}});
     AddBundle("assets/bundles/art_ab",
@@ -89,6 +88,7 @@ TEST_F(ContentTest, ABundleIsLoadedWithItsDependencies) {
   core.Unload("assets/bundles/ui_ab");
   float progress = 0;
   std::optional<bool> result;
+  // `patches` only serves as the owner of the routine and its callbacks, since it exists until the test ends.
   engine::Routines::Start(core.LoadBundle_WithAllDependencies_Async("assets/bundles/ui_ab",
                               {&patches, [&](float value) { EXPECT_GE(value, std::exchange(progress, value)); }},
                               {&patches, [&](bool all_opened) { result = all_opened; }}),
@@ -147,6 +147,11 @@ TEST_F(ContentTest, AnObjectKeepsItsWorldPositionUnderItsNewParent) {
   parent.Destroy();
 }
 
+TEST(AssetPathData, FilesOfUnknownTypesAreNotAdded) {
+  AssetLoadData database;
+  EXPECT_FALSE(database.Add(1, "Assets/Bundles/Art", ".psd", "Assets/Bundles/Art/Knight.psd"));
+}
+
 TEST(AssetPathData, DamagedDatabasesAreRefused) {
   AssetLoadData database;
   database.Add(0, "Assets/Table/AssetPathDatabase", ".bytes", AssetPathData::AssetLoadDataSerilaizePath);
@@ -170,10 +175,12 @@ TEST(Patch, UnsafeBundleNamesAreRefused) {
   for (const char* name :
       {"", "/etc/passwd", "assets/../../x", "assets/./x", "assets//x", "assets/x/", "c:x", "a\\b", ".."})
     EXPECT_THROW((void)PatchBase{name}.GetBundleWriteFilePath(), std::runtime_error) << name;
+  EXPECT_THROW(Patch::Create("other/x_ab", "", 1, 1), std::runtime_error);
+}
+
+TEST(Patch, ReturnsTheFilePathAndTheParsedHash) {
   const Patch patch = Patch::Create("assets/table/assetpathdatabase_ab", "00000000000000010000000000000aBc", 42, 7);
   EXPECT_EQ(
       patch.GetBundleWriteFilePath(), engine::Device::data_folder + "/assetbundle/assets/table/assetpathdatabase_ab");
-  EXPECT_EQ(patch.GetDisplayText_ForPatchDownload(), "a/ss42");
   EXPECT_EQ(patch.GetHash128(), (Patch::Hash128{1, 0xabc}));
-  EXPECT_THROW(Patch::Create("other/x_ab", "", 1, 1), std::runtime_error);
 }

@@ -9,41 +9,50 @@
 using engine::Random, engine::StandIns;
 using tests::RunFrames, tests::Scene;
 
-TEST(GlitchControlTest, FlickersByChanceAndRestoresTheGlow) {
-  Random::Seed(5);
-  for (const float chance : {0.f, 0.1f, 1.f}) {
-    Scene scene(
-        R"({"name": "hologram", "components": {"Picture": {"material": {"_GlowIntensity": 2}}, "GlitchControl": {}}})");
-    scene->Get<GlitchControl>()->glitchChance = chance;
-    const auto& picture = *scene->Get<Picture>();
-    const auto glitching = [&] { return picture.Material("_GlitchIntensity") > 0; };
-    int glitches = 0;
-    for (int frame = 0; frame < 10'000; ++frame) {
-      const bool was_glitching = glitching();
-      RunFrames(1, 0.01f);
-      glitches += glitching() && !was_glitching;
-      const float glow = picture.Material("_GlowIntensity");
-      if (glitching())
-        EXPECT_TRUE(glow >= 0.28f && glow <= 0.88f) << glow;
-      else
-        EXPECT_EQ(glow, 2);
-    }
-    // `chance` is the probability that a glitch of about 0.08 seconds follows a pause of 0.1 seconds. 100 seconds have
-    // passed. With a chance of 1, there are about 100 / (0.1 + 0.08) = 550 glitches. With a chance of 0.1, there are
-    // ten pauses for each glitch, so there are about 100 / (1 + 0.08) = 92 glitches.
-    if (chance == 0)
-      EXPECT_EQ(glitches, 0);
-    else
-      EXPECT_NEAR(glitches, chance < 1 ? 92 : 550, chance < 1 ? 30 : 25);
+static constexpr const char* Hologram =
+    R"({"name": "hologram", "components": {"Picture": {"material": {"_GlowIntensity": 2}}, "GlitchControl": {}}})";
 
-    // If the object is hidden during a glitch, the glow is restored, too.
-    for (int i = 0; i < 20 && !glitching() && chance == 1; ++i) RunFrames(1, 0.01f);
-    scene->SetActive(false);
-    EXPECT_EQ(picture.Material("_GlowIntensity"), 2);
-    scene->SetActive(true);
+static bool IsGlitching(const Picture& picture) { return picture.Material("_GlitchIntensity") > 0; }
+
+// Shows a hologram for 100 seconds, and returns the number of its glitches.
+static int CountGlitches(float chance) {
+  Scene scene(Hologram);
+  scene->Get<GlitchControl>()->glitchChance = chance;
+  const auto& picture = *scene->Get<Picture>();
+  int glitches = 0;
+  for (int frame = 0; frame < 10'000; ++frame) {
+    const bool was_glitching = IsGlitching(picture);
     RunFrames(1, 0.01f);
-    if (chance == 1) EXPECT_TRUE(glitching());
+    glitches += IsGlitching(picture) && !was_glitching;
+    const float glow = picture.Material("_GlowIntensity");
+    if (IsGlitching(picture))
+      EXPECT_TRUE(glow >= 0.28f && glow <= 0.88f) << glow;
+    else
+      EXPECT_EQ(glow, 2);
   }
+  return glitches;
+}
+
+TEST(GlitchControlTest, FlickersByChance) {
+  Random::Seed(5);
+  EXPECT_EQ(CountGlitches(0), 0);
+  // The chance is the probability that a glitch of about 0.08 seconds follows a pause of 0.1 seconds. With a chance of
+  // 0.1, there are ten pauses for each glitch, so there are about 100 / (1 + 0.08) = 92 glitches. With a chance of 1,
+  // there are about 100 / (0.1 + 0.08) = 550 glitches.
+  EXPECT_NEAR(CountGlitches(0.1f), 92, 30);
+  EXPECT_NEAR(CountGlitches(1), 550, 25);
+}
+
+TEST(GlitchControlTest, HidingTheObjectDuringAGlitchRestoresTheGlow) {
+  Scene scene(Hologram);
+  scene->Get<GlitchControl>()->glitchChance = 1;
+  const auto& picture = *scene->Get<Picture>();
+  for (int i = 0; i < 20 && !IsGlitching(picture); ++i) RunFrames(1, 0.01f);
+  scene->SetActive(false);
+  EXPECT_EQ(picture.Material("_GlowIntensity"), 2);
+  scene->SetActive(true);
+  RunFrames(1, 0.01f);
+  EXPECT_TRUE(IsGlitching(picture)) << "the glitches must go on when the object is shown again";
 }
 
 TEST(FlowUITest, ScrollsContentThatIsWiderThanItsFrame) {
@@ -73,23 +82,26 @@ TEST(FlowUITest, ScrollsContentThatIsWiderThanItsFrame) {
   }
 }
 
+static auto SubscriptionCount() { return std::ranges::count(StandIns::Instance().calls, "Push: subscribe to ALL"); }
+
 TEST(PushMessagingInitTest, SubscribesAndKeepsTheToken) {
   const auto token = [] { return DeviceConfigManager::Instance().GetString("FCM_TOKEN", "none"); };
-  const auto subscription_count = [] {
-    return std::ranges::count(StandIns::Instance().calls, "Push: subscribe to ALL");
-  };
   StandIns::Reset();
   StandIns::Instance().push_token = "first";
   {
     Scene scene(R"({"name": "push", "components": {"PushMessagingInit": {}}})");
     RunFrames(4);
     EXPECT_EQ(scene->Get<PushMessagingInit>()->app, "default");
-    EXPECT_EQ(subscription_count(), 1);
+    EXPECT_EQ(SubscriptionCount(), 1);
     EXPECT_EQ(token(), "first");
   }
   engine::Services::Push().TokenReceived("renewed");
   EXPECT_EQ(token(), "renewed");
+  StandIns::Reset();
+  DeviceConfigManager::Instance().DeleteKey("FCM_TOKEN");
+}
 
+TEST(PushMessagingInitTest, SubscribesToNothingWithoutTheMessagingService) {
   StandIns::Reset();
   StandIns::Instance().push_status = "ServiceMissing";
   std::string log;
@@ -101,8 +113,7 @@ TEST(PushMessagingInitTest, SubscribesAndKeepsTheToken) {
   RunFrames(4);
   engine::logged.Remove(collect_errors);
   EXPECT_NE(log.find("ServiceMissing"), log.npos);
-  EXPECT_EQ(subscription_count(), 0);
+  EXPECT_EQ(SubscriptionCount(), 0);
   EXPECT_EQ(scene->Get<PushMessagingInit>()->app, "");
   StandIns::Reset();
-  DeviceConfigManager::Instance().DeleteKey("FCM_TOKEN");
 }

@@ -12,9 +12,11 @@ struct SoundManagerTest : testing::Test {
       {"Sound/Lobby.wav", Silence(1)}, {"Sound/Battle.wav", Silence(1)}}};
 
   void SetUp() override {
-    SOUNDDATA_TABLE::LoadFromJson(
-        R"([{"SoundID": 1, "SoundType": 1, "Path": "Sound/Click"}, {"SoundID": 2, "SoundType": 3, "Path": "Sound/Hit"},
-                                      {"SoundID": 3, "SoundType": 2, "Path": "Sound/Lobby"}, {"SoundID": 4, "SoundType": 2, "Path": "Sound/Battle"},
+    // The type 1 is a sound of the user interface, 2 is music, and 3 is an effect.
+    SOUNDDATA_TABLE::LoadFromJson(R"([{"SoundID": 1, "SoundType": 1, "Path": "Sound/Click"},
+                                      {"SoundID": 2, "SoundType": 3, "Path": "Sound/Hit"},
+                                      {"SoundID": 3, "SoundType": 2, "Path": "Sound/Lobby"},
+                                      {"SoundID": 4, "SoundType": 2, "Path": "Sound/Battle"},
                                       {"SoundID": 5, "SoundType": 3, "Path": "Sound/Late"}])");
     Sounds().InitSoundManager();
   }

@@ -64,6 +64,8 @@ TEST_F(TweenTest, PlaysAgainEachTimeTheObjectIsShown) {
   }
 }
 
+// -1 means endless repetition. A TweenPosition treats other negative numbers in the same way, and a TweenScale ignores
+// them.
 TEST_F(TweenTest, TheLoopFieldDecidesWhetherATweenRepeats) {
   const std::tuple<const char*, int, bool> cases[] = {
       {"TweenScale", 0, false},
@@ -172,7 +174,7 @@ TEST_F(TweenTest, AGroupReplaysAndRewindsItsMembersTogether) {
   all.Find("a")->SetActive(true);  // the tween of `a` plays again, though the group has finished
   RunFrames(5);
   EXPECT_EQ(scales().first.x, 8);
-  group.Reverse(Reports("never"));
+  group.Reverse(Reports("never"));  // TweenGroup::Reverse ignores its callback
   RunFrames(4);
   EXPECT_TRUE(all.active());
   RunFrames(12);

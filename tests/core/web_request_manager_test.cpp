@@ -42,13 +42,15 @@ TEST(WebRequestManager, EachRequestReportsOnce) {
   EXPECT_EQ(wait_for_reports(2), "404 false ; ");
 
   float progress = 0;
+  const Action<float> on_progress{&*scene, [&](float value) { progress = value; }};
+  const WebRequestManager::OnDownload_AssetBundle_Result on_download_end{&*scene, [&](WEB_REQUEST_ERROR error) {
+    EXPECT_EQ(std::exchange(progress, 0.f), 1) << "a download ends with the progress 1, even if it has failed";
+    results += std::to_string(error.responseCode) + "; ";
+    ++reports;
+  }};
   for (const char* path : {"/200", "/500"})
-    WebRequestManager::Download_AssetBundle(server.Address(path), /*crc=*/0, folder + path,
-        {&*scene, [&](float value) { progress = value; }}, {&*scene, [&](WEB_REQUEST_ERROR error) {
-      EXPECT_EQ(std::exchange(progress, 0.f), 1);
-      results += std::to_string(error.responseCode) + "; ";
-      ++reports;
-    }});
+    WebRequestManager::Download_AssetBundle(
+        server.Address(path), /*crc=*/0, folder + path, on_progress, on_download_end);
   const std::string both = wait_for_reports(4);
   EXPECT_TRUE(both == "200; 500; " || both == "500; 200; ") << both;
   EXPECT_EQ(engine::ReadFile(folder + "/200"), "body");

@@ -35,6 +35,7 @@ COMPONENT(Listener, Component) {
   CALLS(OnHit, OnStep, OnDeath)
 }
 
+// In these tests, RunFrames(n) runs n frames of 0.1 seconds.
 struct AnimatorTest : testing::Test {
   Scene scene{R"({"name": "fighter", "components": {"Listener": {}, "Animator": {
       "triggers": ["SKILL", "DIE", "CHARGE"], "bools": ["OnSkill"], "floats": ["Speed"],
@@ -110,9 +111,11 @@ TEST_F(AnimatorTest, ATriggerStaysSetUntilItIsUsedOrReset) {
   for (const auto& parameter : animator.parameters())
     parameters += parameter.name + (parameter.value != 0 ? "! " : " ");
   EXPECT_EQ(parameters, "SKILL DIE CHARGE! OnSkill Speed! ");
+}
 
+TEST_F(AnimatorTest, TheBehaviourOfAStateCanSetATrigger) {
+  RunFrames(1);
   scene.At("listener").Get<Listener>()->sets_skill = true;
-  animator.Play("IDLE");
   RunFrames(1);
   EXPECT_EQ(animator.state(), "SKILL");
 }

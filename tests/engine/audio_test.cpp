@@ -33,7 +33,7 @@ TEST(Audio, PlayingListsEachSoundWithItsVolumeUntilItEnds) {
   effects.PlayOneShot(engine::FindAsset("text", AssetKind::Audio));
   music.volume = 0.5f;
   EXPECT_EQ(PlayingSounds(), "music 0.50; hit 1.00; hit 1.00; ");
-  tests::RunFrames(2);
+  tests::RunFrames(2, 0.1f);  // the first hit has ended, because 0.3 seconds have passed since it began
   effects.mute = true;
   Audio::volume = 0.5f;
   EXPECT_EQ(PlayingSounds(), "music 0.25; hit 0.00; ");

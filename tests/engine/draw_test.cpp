@@ -85,7 +85,7 @@ TEST_F(DrawTest, ParentsClipFadeAndHideTheirChildren) {
   fade.alpha = 1.f;
   scene->Get<Canvas>()->SetEnabled(false);
   EXPECT_EQ(ColorsAt({{35, 30}}), "k");
-  EXPECT_TRUE(red.Shown());
+  EXPECT_TRUE(red.Shown()) << "a disabled canvas draws nothing, but its objects still count as shown";
 }
 
 TEST_F(DrawTest, CanvasesAreDrawnInSortingOrder) {
@@ -177,7 +177,7 @@ TEST_F(DrawTest, TypedLettersDoNotMoveWhenMoreFollow) {
   typing->Complete();
   RunFrames(1, 0.02f);
   EXPECT_EQ(column_while_typing, first_drawn_column());
-  EXPECT_LT(column_while_typing, 30u);
+  EXPECT_LT(column_while_typing, 30u) << "no letter was drawn while typing";
 }
 
 TEST_F(DrawTest, TextsOfAnySizeGetATexture) {
@@ -185,7 +185,7 @@ TEST_F(DrawTest, TextsOfAnySizeGetATexture) {
     return &engine::TextPicture::Get(text, {.size = size, .bold = true, .outline = outline}, [] {});
   };
   EXPECT_EQ(picture("A", 800, 20), picture("A", 160, 4));  // above size 160, the picture for 160 is enlarged
-  const std::string text(60, 'W');
+  const std::string text(60, 'W');  // too wide for one texture, so the layout divides it into runs
   engine::TextLayout layout;
   layout.Set(text, {.size = 160, .bold = true});
   for (const engine::TextLayout::Run& run : layout.runs())

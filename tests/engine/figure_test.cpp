@@ -10,6 +10,7 @@ static constexpr std::string_view FieldTemplate = R"({"name": "Field", "children
 TEST(Figure, FacesTheCameraInWhicheverDirectionItsUnitLooks) {
   const tests::Scene scene(FieldTemplate);
   const Camera& camera = *scene.At("Camera").Get<Camera>();
+  // If the unit looks to the left, its figure is mirrored, so the hand is on the left.
   const struct {
     float rotation;
     bool hand_is_right_of_feet;

@@ -17,7 +17,10 @@ static std::string RedThenBlue() {
   return recorder.Finish();
 }
 
-static char FrameColor(const Film& film) { return film.frame().colors[50] & 0x80 ? 'b' : 'r'; }
+static char FrameColor(const Film& film) {
+  const bool is_blue = film.frame().colors[50] & 0x80;  // the highest bit of the pixel's blue
+  return is_blue ? 'b' : 'r';
+}
 
 TEST(Film, AdvancesWithTimeAndRepeats) {
   Film film(RedThenBlue());

@@ -63,9 +63,12 @@ TEST(Format, ValuesAreWrittenInTheirFormat) {
   for (const auto& [expected, format, value] : cases) EXPECT_EQ(Format(format, {value}), expected) << format;
 }
 
-TEST(Format, InvalidPlaceholdersStayInTheText) {
+TEST(Format, PlaceholdersCanBeRepeatedAndDoubledBracesStandForOne) {
   EXPECT_EQ(Format("{1} of {0}, {1}", 1, "two"), "two of 1, two");
   EXPECT_EQ(Format("{RequiredColor}{0}{{0}}", 5), "{RequiredColor}5{0}");
+}
+
+TEST(Format, InvalidPlaceholdersStayInTheText) {
   for (const char* broken : {"{2}", "{", "{0", "{}", "{-1}", "{0:Q}", "{0:G-1}", "{0:D999999}", "{99999999999}", "a}",
            "{0:0.0.0}", "{0 }", "{:D2}"})
     EXPECT_EQ(Format(broken, 5), broken);

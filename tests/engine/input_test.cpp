@@ -112,6 +112,8 @@ TEST_F(InputTest, AQuickSecondTapDoesNotClickAnObjectThatTheFirstTapRevealed) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {40, 0}), &beside = Add("beside", {200, 0});
   for (SceneObject* object : {&below, &above, &beside}) object->Add<Pressable>();
   const Vector2 original_size = engine::Device::screen;
+  // The first tap either hides or shows `above`. On a larger screen, the two taps of a double press can be farther
+  // apart.
   for (const auto& [shows_above, screen_scale] : {std::pair(false, 1.f), {true, 1.f}, {true, 2.f}}) {
     engine::Device::SetScreen(original_size * screen_scale);
     RunFrames(1);
@@ -186,6 +188,7 @@ TEST_F(InputTest, DraggingAButtonReleasesTheButtonAndDragsItsParent) {
   RunFrames(1);
   const Vector2 from = PositionOf(button);
 
+  // A movement by 6 is too short for a drag, so the button is clicked.
   Input::Press(from);
   RunFrames(1);
   Input::Move(from + Vector2{6, 0});
@@ -194,6 +197,7 @@ TEST_F(InputTest, DraggingAButtonReleasesTheButtonAndDragsItsParent) {
   RunFrames(1);
   EXPECT_EQ(TakeEvents(), "button selected; button press; button release; button click; ");
 
+  // A movement by 12 is a drag.
   Input::Press(from);
   Input::Move(from + Vector2{6, 0});
   RunFrames(1);

@@ -99,7 +99,8 @@ TEST_F(LayoutTest, NestedGroupsSettleInOneFrame) {
   RunFrames(1);
   EXPECT_GT(text.rectangle()->rect().height, line * 2.5f);
   EXPECT_EQ(list.rectangle()->rect().height, text.rectangle()->rect().height + 10);
-  EXPECT_EQ(WorldPosition(last).y, WorldPosition(list).y - list.rectangle()->rect().height / 2 + 5);
+  EXPECT_EQ(WorldPosition(last).y, WorldPosition(list).y - list.rectangle()->rect().height / 2 + 5)
+      << "`last`, which is 10 high, must be at the bottom of the list";
 }
 
 TEST_F(LayoutTest, ContradictorySizesAreReported) {
@@ -171,6 +172,7 @@ TEST_F(ScrollTest, ThePositionIsAFractionFromTheBottomAndMatchesTheScrollbar) {
   EXPECT_EQ(view.bar->value(), 1);
   view.SetVerticalPosition(0.25f);
   EXPECT_EQ(content.position->y, 750);
+  // Invalid positions are ignored.
   view.SetVerticalPosition(std::nanf(""));
   view.SetPosition({0, std::numeric_limits<float>::infinity()});
   EXPECT_EQ(content.position->y, 750);
@@ -178,13 +180,15 @@ TEST_F(ScrollTest, ThePositionIsAFractionFromTheBottomAndMatchesTheScrollbar) {
   EXPECT_EQ(view.bar->value(), 0.25f);
   view.bar->Set(0);
   EXPECT_EQ(content.position->y, 1000);
+  // Beyond its end, the content returns to the end.
   view.SetVerticalPosition(1.1f);
   EXPECT_NEAR(view.position().y, 1.1f, 1e-5f);
   RunFrames(60, 0.02f);
   EXPECT_NEAR(view.position().y, 1, 1e-5f);
   EXPECT_EQ(notified[0], 1);
   EXPECT_EQ(notified[1], 0.25f);
-  view.content->SetSize({300, 200});  // the content now fits into the view, so it can't be scrolled
+  // If the content fits into the view, it can't be scrolled.
+  view.content->SetSize({300, 200});
   view.SetVerticalPosition(0.3f);
   RunFrames(60, 0.02f);
   EXPECT_NEAR(content.position->y, 0, 0.01f);
@@ -215,16 +219,25 @@ TEST_F(ScrollTest, ADragScrollsTheContentWhichGlidesOn) {
   RunFrames(10, 0.02f);
   // The content hardly glides if the finger has rested before it is lifted.
   EXPECT_NEAR(content.position->y, y_after_rest, 20);
+}
 
-  view.SetVerticalPosition(1);
+TEST_F(ScrollTest, ContentThatIsDraggedBeyondItsEndReturns) {
+  auto& view = AddView(*page, Vertical, {300, 5000}, {0.5f, 1});
+  RunFrames(1);
+  const SceneObject& content = view.content->object();
   Drag(middle, {{0, -20}, {0, -200}});
   EXPECT_LT(content.position->y, -50);
   EXPECT_GT(content.position->y, -200);  // beyond its end position, the content moves less than the finger
   RunFrames(60, 0.02f);
   EXPECT_NEAR(content.position->y, 0, 0.01f);
+}
+
+TEST_F(ScrollTest, ADisabledViewDoesNotScroll) {
+  auto& view = AddView(*page, Vertical, {300, 5000}, {0.5f, 1});
+  RunFrames(1);
   view.SetEnabled(false);
   Drag(middle, {{0, 20}, {0, 100}});
-  EXPECT_NEAR(content.position->y, 0, 0.01f);
+  EXPECT_NEAR(view.content->object().position->y, 0, 0.01f);
 }
 
 TEST_F(ScrollTest, TheDirectionOfADragDecidesWhetherTheListOrThePagerScrolls) {

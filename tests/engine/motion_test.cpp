@@ -129,7 +129,7 @@ TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
 
   Motion& kept = build().AutoKill(false);
   RunFrames(10);
-  for (int i = 0; i < 2; ++i) {
+  for (const auto play_again : {&Motion::Play, &Motion::Restart}) {
     callbacks.clear();
     kept.PlayBackwards();
     RunFrames(9);
@@ -137,11 +137,7 @@ TEST_F(MotionTest, ASequenceKeepsItsOrderHoweverLongAFrameIs) {
     EXPECT_EQ(callbacks,
         "c loops c rewinds b loops b rewinds a loops a rewinds first loops first rewinds all loops all rewinds ");
     callbacks.clear();
-    if (i) {
-      kept.Restart();
-    } else {
-      kept.Play();
-    }
+    (kept.*play_again)();
     RunFrames(9);
     EXPECT_EQ(callbacks, order);
   }
@@ -202,8 +198,11 @@ TEST_F(MotionTest, CallbacksMayThrowAndMayControlTheMotion) {
   move.AlsoOnComplete(RecordCallback("and more"));
   RunFrames(12);
   EXPECT_EQ(callbacks, "loops and more loops and more ");
+}
 
-  Move().OnComplete = {&*scene, [&] { Move().OnComplete = {&*scene, [&] { scene->Destroy(); }}; }};
+TEST_F(MotionTest, CallbacksMayStartAMotionAndDestroyTheObject) {
+  const Action<> destroy_object{&*scene, [&] { scene->Destroy(); }};
+  Move().OnComplete = {&*scene, [&] { Move().OnComplete = destroy_object; }};
   RunFrames(12);
   EXPECT_EQ(Motion::Count(), 0);
 }

@@ -27,16 +27,16 @@ TEST_F(ParticlesTest, EmitsTheGivenNumberOfParticles) {
       {R"("bursts": [{"count": 7}], "lifetime": [9], "duration": 0.3, "loop": true)", 14, 28},
       {R"("bursts": [{"count": 7}], "lifetime": [9], "max": 3)", 3, 3},
   };
-  for (const float frame : {0.05f, 0.95f})
+  for (const bool in_one_step : {false, true})  // a single long step gives the same result
     for (const Case& test_case : cases) {
       SCOPED_TRACE(test_case.fields);
       Particles& particles = AddParticles(test_case.fields);
-      if (frame < 0.1f) {
-        RunFrames(10, frame);
-        EXPECT_EQ(particles.particles().size(), test_case.count_after_half);
-        RunFrames(9, frame);
+      if (in_one_step) {
+        particles.Advance(0.95f);
       } else {
-        particles.Advance(frame);  // a single long step gives the same result
+        RunFrames(10, 0.05f);
+        EXPECT_EQ(particles.particles().size(), test_case.count_after_half);
+        RunFrames(9, 0.05f);
       }
       EXPECT_EQ(particles.particles().size(), test_case.count_at_end);
     }
@@ -49,7 +49,7 @@ TEST_F(ParticlesTest, PlayStopShowAndHideControlTheEmission) {
       parent.object());
   Particles& child_particles = *child.Get<Particles>();
   RunFrames(2);
-  parent.Stop();
+  parent.Stop();                  // also stops the child's particles
   EXPECT_TRUE(parent.playing());  // it plays until its last particle has disappeared
   RunFrames(4);
   EXPECT_FALSE(parent.playing());
@@ -72,7 +72,9 @@ TEST_F(ParticlesTest, PlayStopShowAndHideControlTheEmission) {
   parent.SetObjectActive(true);
   RunFrames(1);
   EXPECT_TRUE(parent.playing());
+}
 
+TEST_F(ParticlesTest, ParticlesThatDoNotPlayWhenShownWaitUntilTheyAreAdvanced) {
   Particles& waiting = AddParticles(R"("rate": 20, "lifetime": [9], "playWhenShown": false)");
   RunFrames(5);
   EXPECT_FALSE(waiting.playing());

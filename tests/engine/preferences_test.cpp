@@ -99,13 +99,19 @@ TEST_F(PreferencesTest, IntactSettingsOfADamagedFileAreReadAndTheFileIsBackedUp)
   std::string one_bit_changed = intact, zeros_at_start = intact;
   one_bit_changed[key3_position] ^= 1;
   zeros_at_start.replace(0, key3_position, key3_position, '\0');
-  struct Case {
+  // Each line of the file contains a checksum, then the key, then the value.
+  const struct {
     std::string content;
     int intact_count;
+  } cases[] = {
+      {one_bit_changed, 9},                                         // the name of key3 is damaged
+      {intact.substr(0, key3_position), 3},                         // the file ends in the line of key3
+      {intact.substr(0, intact.find('\n', key3_position) + 1), 4},  // the file ends after the line of key3
+      {zeros_at_start, 6},                                          // the zeros also cover the checksum of key3
+      {"", 0},
+      {intact + "more", 10},
   };
-  for (const auto& [content, intact_count] : {Case{one_bit_changed, 9}, Case{intact.substr(0, key3_position), 3},
-           Case{intact.substr(0, intact.find('\n', key3_position) + 1), 4}, Case{zeros_at_start, 6}, Case{"", 0},
-           Case{intact + "more", 10}}) {
+  for (const auto& [content, intact_count] : cases) {
     Restart([&] { ReplaceFile(file, content); });
     int read_count = 0;
     for (int i = 0; i < 10; ++i) read_count += Preferences::GetInt("key" + std::to_string(i), -1) == i;

@@ -118,7 +118,7 @@ struct ActingComponent : Component,
       if (wait_type == 1) co_await Seconds{0.05f};
       if (wait_type == 2) co_await engine::EndOfFrame{};
       if (wait_type == 3) co_await engine::NextFixedStep{};
-      if (wait_type > 3) co_await Wait(wait_type - 4);
+      if (wait_type > 3) co_await Wait(wait_type - 4);  // the same waits, in a nested routine
       ActRandomly();
     }
   }
@@ -291,7 +291,7 @@ void RandomActions::Act() {
     if (current) --current->nesting_depth_;
   }}};
   SceneObject &object = RandomObject(), &other = RandomObject();
-  switch (RandomBelow(21)) {
+  switch (RandomBelow(21)) {  // actions with several numbers are chosen more often
     case 0:
     case 1: object.SetActive(true); break;
     case 2: object.SetActive(false); break;
@@ -331,7 +331,7 @@ void RandomActions::Act() {
       if (!motions_.empty()) ControlRandomly(*motions_[RandomBelow(static_cast<int>(motions_.size()))]);
       break;
     case 19: UseComponent(object); break;
-    default: throw std::runtime_error("OnAct fails");
+    default: throw std::runtime_error("OnAct fails");  // the test ignores this fault, since its text contains "OnAct"
   }
 }
 

@@ -46,7 +46,8 @@ struct SceneTest : testing::Test {
   // OnFixedStep is called at fixed intervals, not in each frame. Each test begins right after such a call, so that the
   // following calls come in the same frames in every run.
   SceneTest() {
-    for (const int step = engine::Clock::step; step == engine::Clock::step;) engine::RunFrame(0.001f);
+    const int first_step = engine::Clock::step;
+    while (engine::Clock::step == first_step) engine::RunFrame(0.001f);
   }
   void SetUp() override {
     Recorder::calls.clear();
@@ -117,12 +118,13 @@ TEST_F(SceneTest, RoutinesWaitAndEndWithTheirHost) {
     return host.Get<Recorder>()->StartRoutine(recorder->Wait(0.3f, {recorder, [&] { ++done; }}));
   };
   const Ref<RunningRoutine> running = start(*scene);
-  RunFrames(2);
+  RunFrames(2, 0.1f);
   EXPECT_TRUE(running);
-  RunFrames(1);
+  RunFrames(1, 0.1f);
   EXPECT_FALSE(running);
   EXPECT_EQ(done, 1);
 
+  // A routine ends when its host becomes inactive. It can only be started on an active host.
   const Ref<RunningRoutine> routine_of_b = start(scene.At("b"));
   recorder->SetEnabled(false);
   EXPECT_TRUE(routine_of_b);
@@ -130,6 +132,7 @@ TEST_F(SceneTest, RoutinesWaitAndEndWithTheirHost) {
   EXPECT_FALSE(routine_of_b);
   EXPECT_FALSE(start(*scene));
   scene->SetActive(true);
+
   const Ref<RunningRoutine> stopped = start(*scene);
   stopped->Stop();
   RunFrames(5);

@@ -46,7 +46,7 @@ TEST_F(ScenesTest, ALoadReplacesAllScenesAtOnce) {
 TEST_F(ScenesTest, ASceneCanBeLoadedGraduallyAndAddedToAnother) {
   Scenes::Load("One");
   EXPECT_EQ(Scenes::LoadOverFrames("Three"), nullptr);
-  const Shared<SceneLoad> added = Scenes::LoadOverFrames("Two", true);
+  const Shared<SceneLoad> added = Scenes::LoadOverFrames("Two", /*additive=*/true);
   EXPECT_EQ(added->progress, 0);
   for (int i = 0; i < 5 && !added->done; ++i) tests::RunFrames(1);
   EXPECT_TRUE(added->done && !added->failed);

@@ -26,13 +26,14 @@ TEST_F(ServicesTest, ServicesAnswerInTheNextFrame) {
   EXPECT_EQ(callbacks, "nobody; user; done; ");
   EXPECT_EQ(identity.CurrentUser()->providers, List<std::string>{"google.com"});
 
+  callbacks.clear();
   stand_ins.sign_in_outcome = Outcome::Failed;
   identity.SignOut();
   identity.SignIn({.provider = "twitter", .token = "secret"}, signed_in);
   stand_ins.never_answers = true;
   identity.SignIn({.provider = "facebook", .token = "secret"}, signed_in);
   tests::RunFrames(1);
-  EXPECT_EQ(callbacks, "nobody; user; done; nobody; refused; ");
+  EXPECT_EQ(callbacks, "nobody; refused; ") << "only the sign-in with twitter is answered";
   EXPECT_EQ(stand_ins.calls, (List<std::string>{"Identity: sign in with google", "Identity: sign out",
                                  "Identity: sign in with twitter", "Identity: sign in with facebook"}));
   identity.RemoveListener(changed);

@@ -68,6 +68,7 @@ TEST_F(WidgetTest, WidgetsThatATemplateLeavesOutAreMadeAndWork) {
   EXPECT_EQ(*page.Name->label->text, "홍길동");
   page.Server->SetOptions({"one", "two", "three"});
   Tap(*page.Server);
+  // The child 0 is the hidden item from which the others are copied, so the option "two" is the child 2.
   Input::Tap(*page.Server->open_list()->GetInChildren<ScrollView>()->content->object().children()[2]);
   RunFrames(1);
   EXPECT_EQ(page.Server->value(), 1);
@@ -155,31 +156,44 @@ TEST_F(WidgetTest, SlidersNotifyUnlessSetQuietly) {
   EXPECT_EQ(slider.value(), 4);
 }
 
-TEST_F(WidgetTest, ATextInputEditsChecksAndSubmitsItsText) {
-  Scene scene(R"x({"name": "page", "components": {"Canvas": {}, "Page": {}}, "children": [
-    {"name": "t", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 80}}, "Picture": {}, "TextInput": {"calls": "OnName"}}},
-    {"name": "other", "position": {"x": 400}, "components": {"Rectangle": {}, "Picture": {}}}]})x");
-  auto& input = ComponentAt<TextInput>(scene, "t");
+struct TextInputTest : WidgetTest {
+  // Must be destroyed after `scene`, because a field that is still selected adds an event when it is destroyed.
   std::string edit_events;
-  input.EditEnded.Add({&input, [&](std::string text) { edit_events += "end " + text + " "; }});
-  input.Submitted.Add({&input, [&](std::string text) { edit_events += "submit " + text + " "; }});
-  RunFrames(1);
-  const auto type = [](std::initializer_list<std::variant<Key, const char*>> keys_and_texts) {
+  Scene scene{R"x({"name": "page", "components": {"Canvas": {}, "Page": {}}, "children": [
+    {"name": "t", "components": {"Rectangle": {"sizeDelta": {"x": 300, "y": 80}}, "Picture": {}, "TextInput": {"calls": "OnName"}}},
+    {"name": "other", "position": {"x": 400}, "components": {"Rectangle": {}, "Picture": {}}}]})x"};
+  TextInput& input = ComponentAt<TextInput>(scene, "t");
+
+  TextInputTest() {
+    input.EditEnded.Add({&input, [this](std::string text) { edit_events += "end " + text + " "; }});
+    input.Submitted.Add({&input, [this](std::string text) { edit_events += "submit " + text + " "; }});
+    RunFrames(1);
+  }
+  static void Type(std::initializer_list<std::variant<Key, const char*>> keys_and_texts) {
     for (const auto& key_or_text : keys_and_texts) {
       if (const Key* key = std::get_if<Key>(&key_or_text)) {
         Input::KeyDown(*key);
         Input::KeyUp(*key);
-      } else
+      } else {
         Input::Text(std::get<const char*>(key_or_text));
+      }
     }
     RunFrames(1);
-  };
-  type({"lost"});
+  }
+};
+
+TEST_F(TextInputTest, KeysAndTextsChangeTheSelectedField) {
+  Type({"lost"});
   Tap(input);
   EXPECT_TRUE(Input::TakesText());
-  type({"가나é", Key::Left, Key::Backspace, "b", Key::Home, Key::Delete, Key::End, "🂡"});
+  Type({"가나é", Key::Left, Key::Backspace, "b", Key::Home, Key::Delete, Key::End, "🂡"});
   EXPECT_EQ(input.text(), "bé🂡");
   EXPECT_EQ(TakeCalls(), "name 가나é name 가é name 가bé name bé name bé🂡 ");
+}
+
+TEST_F(TextInputTest, AnUnfinishedSyllableIsShownButIsNoPartOfTheText) {
+  Tap(input);
+  input.SetQuietly("bé🂡");
   Input::KeyDown(Key::Home);
   Input::Compose("하");
   RunFrames(1);
@@ -189,36 +203,37 @@ TEST_F(WidgetTest, ATextInputEditsChecksAndSubmitsItsText) {
   RunFrames(1);
   EXPECT_EQ(*input.label->text, "bé🂡");
   EXPECT_EQ(TakeCalls(), "");
+}
+
+TEST_F(TextInputTest, TheTextIsCheckedAndSubmitted) {
+  Tap(input);
   input.validator = [](const std::string&, size_t, char32_t typed) -> char32_t {
     return typed >= 'a' && typed <= 'z' ? typed - 32 : typed >= '0' && typed <= '9' ? typed : 0;
   };
-  input.Set("");
   input.limit = 4;
-  type({"a-1가zxy"});
+  Type({"a-1가zxy"});
   EXPECT_EQ(input.text(), "A1ZX");
   input.secret = true;
-  type({Key::Backspace, Key::Enter});
+  Type({Key::Backspace, Key::Enter});
   EXPECT_EQ(*input.label->text, "***");
   EXPECT_EQ(edit_events, "submit A1Z end A1Z ");
-  type({"5"});
+  Type({"5"});  // has no effect, since Enter has ended the editing
   EXPECT_EQ(input.text(), "A1Z");
   Tap(input);
   Input::Tap(scene.At("other"));
   RunFrames(1);
   EXPECT_EQ(edit_events, "submit A1Z end A1Z end A1Z ");
   EXPECT_EQ(input.label->object().children().size(), 0u);  // no caret is left
+}
 
-  // A syllable that is still being composed becomes a part of the text when the player presses the field or Enter.
-  input.secret = false;
-  input.validator = nullptr;
+TEST_F(TextInputTest, PressingTheFieldOrEnterFinishesASyllable) {
   Tap(input);
-  input.Set("");
   Input::Compose("한");
   Tap(input);
   EXPECT_EQ(input.text(), "한");
   Input::Compose("글");
-  type({Key::Enter});
-  EXPECT_TRUE(edit_events.ends_with("submit 한글 end 한글 ")) << edit_events;
+  Type({Key::Enter});
+  EXPECT_EQ(edit_events, "submit 한글 end 한글 ");
 }
 
 TEST_F(WidgetTest, TheCaretOfAnEmptyFieldIsBeforeItsPlaceholder) {

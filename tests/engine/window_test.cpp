@@ -46,7 +46,7 @@ struct WindowTest : testing::Test {
   }
   static void Tap(const TextInput& field) {
     Input::Tap(field.object());
-    RunFrames(1, Input::DoublePress);
+    RunFrames(1, Input::DoublePress);  // so that the next tap doesn't count as the second one of a double press
   }
 
   Scene page{R"({"name": "page", "components": {"Canvas": {}}, "children": [
@@ -109,7 +109,7 @@ TEST_F(WindowTest, ALongCompositionIsShownAsAWhole) {
 
 TEST_F(WindowTest, TheMusicGoesOnOnceThereIsASoundDeviceAgain) {
   std::string wav = tests::Silence(1);
-  std::fill(wav.end() - 8000, wav.end(), '\xff');
+  std::fill(wav.end() - 8000, wav.end(), '\xff');  // replaces the silent samples, so that the test can find the music
   const tests::BuiltInAssets content({{"music.wav", wav}});
   Scene speaker(R"({"name": "any", "components": {"AudioSource": {"clip": "music", "loop": true}}})");
   speaker->Get<engine::AudioSource>()->Play();

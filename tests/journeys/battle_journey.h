@@ -40,11 +40,13 @@ inline void JoinFriendlyRoom(int number) {
 // condition doesn't hold within `seconds` of game time.
 template <class F>
 bool RunUntil(F condition, int seconds, const std::function<void()>& at_each_second) {
-  for (int second = 0; second < seconds; ++second, at_each_second())
+  for (int second = 0; second < seconds; ++second) {
     for (int frame = 0; frame < 10; ++frame) {
       if (condition()) return true;
       engine::RunFrame(0.1f);
     }
+    at_each_second();
+  }
   return false;
 }
 

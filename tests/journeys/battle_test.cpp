@@ -122,7 +122,10 @@ TEST_F(BattleJourney, ADuelLeadsThroughAllRoundsBackToTheLobby) {
 }
 
 TEST_F(BattleJourney, APlayerMovedToAnotherServerReturnsToTheBattle) {
-  const auto move_player = [this] { game_server.Order("move 127.0.0.1:" + game_server.Order("listen")); };
+  const auto move_player = [this] {
+    const std::string new_port = game_server.Order("listen");  // opens another port of the server
+    game_server.Order("move 127.0.0.1:" + new_port);
+  };
   ASSERT_TRUE(StartDuelWithComputer());
   move_player();
   ASSERT_TRUE(player->Tap("SystemPopup/OkBtn") && player->GetToStartPrompt() && player->Tap("TouchStartEventButton"));
@@ -212,7 +215,7 @@ void BattleJourney::LeaveAndReturnAtSeveralMoments(bool restarts_game) {
     std::vector<std::string> missing, added;
     std::ranges::set_difference(before, after, std::back_inserter(missing));
     std::ranges::set_difference(after, before, std::back_inserter(added));
-    EXPECT_EQ(missing, added) << moment;
+    EXPECT_EQ(missing, added) << moment;  // equal only if both are empty; a failure prints both
   }
 }
 
@@ -292,7 +295,8 @@ TEST_F(BattleJourney, ACrashNeitherBlocksThePlayerNorRepeatsTheReward) {
       }
       EXPECT_TRUE(player->CloseAutomaticPopups());
       // A server that crashes forgets an undecided battle, so the player gets nothing for it.
-      EXPECT_EQ(User().m_iGold, gold + (is_decided || !server_crashes)) << crash;
+      const bool gets_reward = is_decided || !server_crashes;
+      EXPECT_EQ(User().m_iGold, gold + (gets_reward ? 1 : 0)) << crash;
       if (server_crashes && !is_decided) EXPECT_EQ(AccountSummary(), old_summary) << crash;
       if (server_crashes || is_decided) continue;
       // The account now contains the result of the battle that was given up. Another restart must not change it again.

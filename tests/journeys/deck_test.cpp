@@ -70,6 +70,8 @@ TEST_F(DeckJourney, ChangesAreKeptAfterARestartUnlessTheyWereRefused) {
   tests::Program& program = player->program;
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true);
   tests::RunFrames(30, 0.05f);
+
+  // Tries to replace the deck's last character.
   ASSERT_NO_FATAL_FAILURE(LeaveOneCharacterInDeck());
   const List<int> deck = Deck();
   const auto character_index = static_cast<size_t>(std::ranges::find_if(deck, IsCharacter) - deck.begin());
@@ -81,6 +83,7 @@ TEST_F(DeckJourney, ChangesAreKeptAfterARestartUnlessTheyWereRefused) {
   const auto& trap_in_editor = editor().LobbyCardDic.at(trap);
   EXPECT_EQ(trap_in_editor->object().parent(), editor().HaveCardList.get());
 
+  // Changes the player's name.
   game_server.Order("give 2 5000");  // jewels
   UI().ShowNickNameChangePopup();
   tests::RunFrames(20);
@@ -102,12 +105,14 @@ TEST_F(DeckJourney, ChangesAreKeptAfterARestartUnlessTheyWereRefused) {
   program.Tap("NickNameChangePopup/After/Card/Ok");
   tests::RunFrames(20);
 
+  // Changes the deck's name.
   UI().ShowDeckNameChangePopup(DeckType::Card);
   tests::RunFrames(20);
   ReplaceText("DeckNameChangePopup/Card/Name", "Hedgehogs");
   program.Tap("DeckNameChangePopup/Card/Ok");
   tests::RunFrames(20);
 
+  // Levels up a card, and chooses an emoticon and an avatar.
   constexpr int Emoticon = 7000008, Avatar = 8000300;
   game_server.Order("give " + std::to_string(deck[0]) + " 500");
   game_server.Order("give 1 100000");  // gold

@@ -28,7 +28,7 @@ TEST_F(GuideJourney, AFinishedMissionAndAMailGiveTheirRewards) {
   ASSERT_TRUE(player->Tap("GuideMissionUI/Close") && player->WaitForLobby());
   tests::RunFrames(40, 0.05f);
 
-  game_server.Order("mail 1 777 For you");
+  game_server.Order("mail 1 777 For you");  // a mail with 777 gold and the title "For you"
   ASSERT_TRUE(program.WaitUntil([&] { return User().UserPostInfoList.size() == 2; }, 5));
   ASSERT_TRUE(player->Tap("LobbyUI/Pager/Pages/Home/Sides/Mail"));
   tests::RunFrames(10);

@@ -23,6 +23,7 @@ struct Journey : testing::Test {
   void StartOnNewDevice() {
     patch_server.SetGameServer(game_server.Address());
     player.emplace(patch_server.VersionFileAddress());
+    // Otherwise, a slow server could use up the time limit of Program::WaitUntil.
     player->program.at_each_second = [this] { game_server.WaitForAnswers(); };
   }
   // Quits the program, starts it again, and touches its start screen, which signs the player in.

@@ -81,10 +81,10 @@ TEST_F(LoginJourney, ARefusedGuestAccountIsNotReplacedWithoutAsking) {
   ASSERT_TRUE(player->SignInAsGuest() && player->WaitForLobby());
   const int account_id = Network().AccountUID;
   player->program.End();
-  game_server->Order("refuse 5");
+  game_server->Order("refuse 5");  // refuses all sign-ins, with 5 as the reason
   player->program.Start();
   ASSERT_TRUE(player->GetToStartPrompt() && player->Tap("TouchStartEventButton") && player->Tap("SystemPopup/OkBtn"));
-  game_server->Order("refuse 0");
+  game_server->Order("refuse 0");  // accepts sign-ins again
   ASSERT_TRUE(player->GetToStartPrompt() && player->Tap("TouchStartEventButton") && player->Tap("GoogleLoginBtn"));
   ASSERT_TRUE(player->Tap("CommonPopup/btn_2_cancel"));
   player->program.End();

@@ -11,6 +11,7 @@ static bool WaitForMatch(tests::Player& player) {
 struct MatchingJourney : tests::Journey {};
 
 TEST_F(MatchingJourney, MatchmakingEndsOnCancelServerChangeOrMatch) {
+  // The player cancels.
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->Tap("Matching_NEW/Cancel"));
   ASSERT_TRUE(player->program.WaitUntil([&] { return !player->program.Shows("Matching_NEW"); }));
   EXPECT_EQ(Network().BattleMatchingID, 0);
@@ -18,14 +19,17 @@ TEST_F(MatchingJourney, MatchmakingEndsOnCancelServerChangeOrMatch) {
   const auto music = [] { return Sounds().BGMAudioSource->clip->name(); };
   EXPECT_EQ(music(), "LobbyMusic");
 
+  // The player is moved to another port of the server.
   const auto is_waiting = [&] { return player->program.Shows("Matching_NEW"); };
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.WaitUntil(is_waiting));
-  game_server.Order("move 127.0.0.1:" + game_server.Order("listen"));
+  const std::string new_port = game_server.Order("listen");
+  game_server.Order("move 127.0.0.1:" + new_port);
   EXPECT_TRUE(player->program.WaitUntil([&] { return !is_waiting(); }))
       << "the client has moved to another server, which isn't searching for an opponent, so it must stop waiting";
   tests::RunFrames(30, 0.05f);
   EXPECT_EQ(music(), "LobbyMusic");
 
+  // An opponent is found.
   ASSERT_TRUE(player->Tap("Battle/Duel") && player->program.WaitUntil(is_waiting));
   setenv(tests::VersionFileVariable, patch_server.VersionFileAddress().c_str(), 1);
   tests::SecondProcess second_player("SecondPlayer.*");

@@ -45,6 +45,11 @@ struct ModesJourney : tests::BattleJourneyFixture {
   AutoPlayer MakeAutoPlayer() {
     return {*player, [this] { AdvanceServerAndSecondPlayer(); }};
   }
+  // Opens the page of the events for the first time, and skips the guide that explains it.
+  bool OpenEvents(const AutoPlayer& auto_player) {
+    const auto has_guide_begun = [] { return !UI().LobbyUICanvas->touchable; };  // the guide blocks the lobby
+    return player->Tap("Tabs/Row/Events") && WaitUntil(has_guide_begun) && auto_player.SkipGuide();
+  }
 };
 
 TEST_F(ModesJourney, AWonMazeStageSelectsTheNextOne) {
@@ -71,8 +76,7 @@ TEST_F(ModesJourney, AnAdvertAllowsThePlayerASecondChangeOfMazePerDay) {
 TEST_F(ModesJourney, AnEventCanOnlyBePlayedBetweenItsStartAndItsEnd) {
   const AutoPlayer auto_player = MakeAutoPlayer();
   StrengthenDeck();
-  ASSERT_TRUE(player->Tap("Tabs/Row/Events") && WaitUntil([] { return !UI().LobbyUICanvas->touchable; }) &&
-              auto_player.SkipGuide());
+  ASSERT_TRUE(OpenEvents(auto_player));
   const Ref<EventModeItem> tile = UI().LobbyEventModePanel->GetEventModeItem(Trial);
   Network().SendRequestNowServerTime();
   EXPECT_FALSE(tile->EnablePlayEventMode());
@@ -101,8 +105,7 @@ TEST_F(ModesJourney, AnEventCanOnlyBePlayedBetweenItsStartAndItsEnd) {
 TEST_F(ModesJourney, AnOpenEventPageContinuesWithTheNextSeason) {
   constexpr int DeathMatch = 2;  // id of this event in the table EVENTMODEDATA
   const AutoPlayer auto_player = MakeAutoPlayer();
-  ASSERT_TRUE(player->Tap("Tabs/Row/Events") && WaitUntil([] { return !UI().LobbyUICanvas->touchable; }) &&
-              auto_player.SkipGuide());
+  ASSERT_TRUE(OpenEvents(auto_player));
   engine::Input::Tap(UI().LobbyEventModePanel->GetEventModeItem(DeathMatch)->object());
   ASSERT_TRUE(auto_player.WaitForPage("DeathMatchModeUI"));
   const DeathMatchEventModeUI& page = *UI().LobbyDeathMatchEventModeUI;
@@ -143,6 +146,7 @@ TEST_F(ModesJourney, RoundsClearedWithAPartnerEarnACardPack) {
   auto_player.at_each_second = [advance_server_and_partner = auto_player.at_each_second] {
     advance_server_and_partner();
     const auto battle = BattleManager::Current();
+    // In co-op battles, the enemy's life gauge shows the partner's life.
     if (battle && battle->battleUI && battle->battleUI->BattleEndEffectObject)
       EXPECT_EQ(battle->battleUI->PrevMyEnergyValue + battle->battleUI->PrevEnemyEnergyValue, 0)
           << "a lost round must empty both partners' life gauges before the end of the battle is announced";

@@ -136,6 +136,7 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   EXPECT_EQ(User().m_level, 2) << "the level-up of a card gives the player experience";
   ASSERT_TRUE(player->CloseAutomaticPopups());
 
+  // Plays duels until one is won.
   const tests::AutoPlayer auto_player{*player, [this] { AdvanceServerAndSecondPlayer(); }};
   int old_trophies = 0, lost_duels = 0;
   do {
@@ -145,6 +146,7 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   } while (User().m_iTrophy <= old_trophies && ++lost_duels < 8);
   EXPECT_GT(User().m_iTrophy, old_trophies) << "no duel was won";
 
+  // Opens the card pack that the duel has brought.
   game_server.Order("give 2 500");  // jewels
   ASSERT_TRUE(player->CloseRewards());
   const int old_copies = CopiesOfCards();
@@ -155,6 +157,7 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   ASSERT_TRUE(player->CloseRewards() && player->Tap("CardPackPopup/Card/Receive") && player->CloseRewards());
   EXPECT_GT(CopiesOfCards(), old_copies) << "the pack from the duel contains cards";
 
+  // Levels up a card.
   const auto card = User().GetCurDeckCardList()[0];
   const int level = card->Level;
   game_server.Order(fmt::format("give {} 500", card->CardID));
@@ -166,11 +169,13 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   EXPECT_EQ(card->Level, level + 1);
   ASSERT_TRUE(player->Tap("NewCardInfoPopup/Card/Close") && player->Tap("Tabs/Row/Home") && player->CloseRewards());
 
+  // Wins a stage of the maze.
   ASSERT_TRUE(auto_player.OpenModePage("Maze", "MazeUI"));
   ASSERT_TRUE(auto_player.FightFirstMazeStage() && player->CloseRewards());
   EXPECT_FALSE(User().IsEmptyMazeClearInfo());
   ASSERT_TRUE(player->Tap("MazeUI/Close") && player->WaitForLobby() && player->CloseRewards());
 
+  // Takes the reward of a quest.
   game_server.Order("finish");  // completes all quests
   ASSERT_TRUE(player->Tap("Sides/Quest") &&
               auto_player.WaitUntil([&] { return UI().questUI->QuestSlotList[0]->Icon->IsOpen; }));
@@ -178,6 +183,7 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   ASSERT_TRUE(player->Tap("RewardUI/Close") && player->CloseRewards() && player->Tap("QuestUI/Card/Close"));
   EXPECT_GT(User().m_iQuestPoint, 0);
 
+  // Buys a card pack in the shop.
   ASSERT_TRUE(player->Tap("Tabs/Row/Shop") && player->CloseRewards());
   ShopPage& shop = *ShopManager::Instance().shopPage;
   SceneObject& pack_slot = shop.shopDic[ShopProductGrop::Cardpack]->slotList[0]->object();
@@ -189,6 +195,7 @@ TEST_F(NewcomerJourney, TheTutorialIsCompletedAndAllPartsOfTheGameCanBeUsed) {
   EXPECT_LT(User().TotalJewel(), old_jewels);
   EXPECT_GT(CopiesOfCards(), copies_before_purchase);
 
+  // Restarts the game.
   const tests::AccountValues account_values = tests::ClientAccountValues();
   ASSERT_TRUE(RestartToLobby());
   EXPECT_TRUE(IsTutorialOver());

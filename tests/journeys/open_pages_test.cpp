@@ -114,6 +114,7 @@ TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
       &user.m_curSeasonPassReceiveGold, &user.CardPackOpenByADCount, &user.MazeThemeChangeRemainCount,
       &user.CurrentTotalCooperationClearedRound};
   for (const int extreme : {std::numeric_limits<int>::min(), std::numeric_limits<int>::max()}) {
+    // The level and the class are valid at first, because pages may stop at an invalid one.
     user.m_level = user.m_iClass = 2;
     // The co-op page subtracts this number from CurrentTotalCooperationClearedRound. The number is chosen so that the
     // difference doesn't fit into an int.
@@ -121,7 +122,7 @@ TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
     for (int* amount : amounts) *amount = extreme;
     tests::VisitPages(*player);
     ASSERT_TRUE(player->ReturnToLobby()) << extreme;
-    user.AddExpAndLevels(extreme, /*levels=*/1, extreme);
+    user.AddExpAndLevels(/*exp=*/extreme, /*levels=*/1, /*mastery_points=*/extreme);
     user.m_level = user.m_iClass = extreme;
     tests::VisitPages(*player);
     ASSERT_TRUE(player->ReturnToLobby()) << extreme << " as level and class";

@@ -112,6 +112,7 @@ struct Pictures : tests::BattleJourneyFixture {
     Device::language = static_cast<int>(languages.at(language));
     std::filesystem::create_directories(output_folder);
     setenv(tests::ControlPortVariable, std::to_string(game_server.control_port()).c_str(), 1);
+    // In each frame, waits until the second player's program pauses, and so has sent all its requests.
     reproducible_run.emplace(game_server.control_port(), [this] {
       if (second_player) second_player->WaitForPause();
     });
@@ -123,6 +124,7 @@ struct Pictures : tests::BattleJourneyFixture {
     reproducible_run.reset();
   }
 
+  // The server's clock advances only by orders, here by one second in every 30th frame.
   void Wait(double seconds) const {
     for (int frame = 0; frame < seconds * 30; ++frame) {
       if (frame % 30 == 29) game_server.Order("advance 1");
@@ -199,8 +201,16 @@ const char* const ConfirmButton = "CommonPopup/btn_2_ok";
 
 PanelHolder& Lobby() { return *UI().LobbyUIPanelHolder; }
 
+Ref<TutorialPage> ShownTutorialPage() {
+  Ref<TutorialPage> shown_page;
+  SceneObject::Root().EachInChildren<TutorialPage>([&](TutorialPage& page) {
+    if (page.object().Shown()) shown_page = &page;
+  });
+  return shown_page;
+}
+
 TEST_F(Pictures, DISABLED_Newcomer) {
-  game_server.Order("begin 0");
+  game_server.Order("begin 0");  // makes new accounts begin with the tutorial
   TakePictures({
       {"start question",
           {[this] { player->program.WaitUntil([this] { return player->program.Shows("CommonPopup"); }); }}},
@@ -220,10 +230,7 @@ TEST_F(Pictures, DISABLED_Newcomer) {
   std::set<std::string> pictured_texts;
   const auto is_tutorial_over = [] { return User().CheckTutorial(TutorialID::EndTutorial) && !UI().IsTutorial; };
   for (int tries = 0; tries < 1500 && !is_tutorial_over(); ++tries) {
-    Ref<TutorialPage> tutorial;
-    SceneObject::Root().EachInChildren<TutorialPage>([&](TutorialPage& page) {
-      if (page.object().Shown()) tutorial = &page;
-    });
+    const Ref<TutorialPage> tutorial = ShownTutorialPage();
     if (tutorial && (tutorial->NolloBox->active() || tutorial->FingerTouch->active())) {
       std::string text;
       do {
@@ -252,17 +259,23 @@ TEST_F(Pictures, DISABLED_Lobby) {
   };
   TakePictures({
       {"attendance", {[this] { EXPECT_TRUE(player->WaitForLobby()); }, 2}},
-      {"attendance stamp", {"AttendanceCheckUI/Touch"}}, {"attendance next", {2}}, {"home", {}},
-      {"home menu", {"Sides/Menu"}}, {"modes", {"Battle/Modes"}},
+      {"attendance stamp", {"AttendanceCheckUI/Touch"}},
+      {"attendance next", {2}},
+      {"home", {}},
+      {"home menu", {"Sides/Menu"}},
+      {"modes", {"Battle/Modes"}},
       {"modes random deck", {show_random_deck_popup(EventModeType::RandomDeckMode)}},
-      {"modes mirror", {show_random_deck_popup(EventModeType::MirrorMode)}}, {"soon", {"Tabs/Row/Next"}},
-      {"friendly", {"Battle/Friendly"}}, {"friendly room", {"FriendlyMatchingPopup/Select/Make", 1}},
+      {"modes mirror", {show_random_deck_popup(EventModeType::MirrorMode)}},
+      {"soon", {"Tabs/Row/Next"}},
+      {"friendly", {"Battle/Friendly"}},
+      {"friendly room", {"FriendlyMatchingPopup/Select/Make", 1}},
       {"friendly number copied", {"FriendlyMatchingPopup/Create/Copy"}},
       {"friendly to join", {"FriendlyMatchingPopup/Create/Cancel", 2, "FriendlyMatchingPopup/Select/Enter"}},
       {"friendly no such room",
           {[] { UI().friendlyMatchingPopup->inputField->Set("123456789"); }, "FriendlyMatchingPopup/Join/Enter"}},
       {"poster", {Order("poster"), 1, [] { UI().ShowGameImageNewsUI(); }}},
-      {"news", {[] { UI().ShowGameNormalNewsUI(); }}}, {"news opened", {"NormalNews"}},
+      {"news", {[] { UI().ShowGameNormalNewsUI(); }}},
+      {"news opened", {"NormalNews"}},
       {"notice", {Order("notice 잉크 시장이 곧 열립니다. The ink market opens soon."), 2}},
       {"level up", {[] { NolloLevelUpPopup::ShowNolloLevelUpPopup(12, /*addMasteryPoint=*/3); }}},
       {"rich home",
@@ -273,11 +286,13 @@ TEST_F(Pictures, DISABLED_Lobby) {
     Lobby().UpdateUserInfo();
     EXPECT_TRUE(player->CloseRewards() && player->CloseAutomaticPopups());
   }}},
-      {"rich duel with full bags", {"Battle/DuelEvent/Duel"}}, {"quit", {[] {
+      {"rich duel with full bags", {"Battle/DuelEvent/Duel"}},
+      {"quit", {[] {
     Input::KeyDown(engine::Key::Escape);
     Input::KeyUp(engine::Key::Escape);
   }}},
-      {"matching", {"Battle/DuelEvent/Duel", ConfirmButton, 1}},  // comes last, because it leads into a battle
+      // Comes last, because it leads into a battle.
+      {"matching", {"Battle/DuelEvent/Duel", ConfirmButton, 1}},
   });
 }
 
@@ -285,11 +300,16 @@ TEST_F(Pictures, DISABLED_Collection) {
   using namespace NetworkVeltrane;
   ReachLobby();
   const auto editor = []() -> LobbyDeckInfo& { return *UI().lobbyDeckInfo; };
-  const auto select_card = [=](E_CARDTYPE type, bool owned) {
+  // Returns a step that selects a card that isn't in the deck.
+  const auto select_card = [=](E_CARDTYPE type, bool owned = true) {
     return [=] {
-      for (const auto& [id, card] : editor().LobbyCardDic)
-        if (card->CardData->CardType == type && !card->IsDeck && card->IsNonHaveCard != owned)
-          return editor().OnClickCard(card);
+      for (const auto& [id, card] : editor().LobbyCardDic) {
+        const bool is_owned = !card->IsNonHaveCard;
+        if (card->CardData->CardType == type && !card->IsDeck && is_owned == owned) {
+          editor().OnClickCard(card);
+          return;
+        }
+      }
       ADD_FAILURE() << "no such card";
     };
   };
@@ -315,11 +335,16 @@ TEST_F(Pictures, DISABLED_Collection) {
     std::vector<Record<UserBadgeInfo>> badges;
     for (const auto& row : TBL::BADGEDATA_TABLE::RowsRef())
       badges.emplace_back(row->BadgeID, badges.size() % 2 ? 12 : 0);
+    const std::int64_t created_at = static_cast<std::int64_t>(Device::UnixTime()) - 86'400 * 200;  // 200 days ago
     PacketHandler::Instance().DoAction(
-        Build<S2C_User_Profile_Load>(5, "Scribblemaster16", 8000200, 37, 5821, deck, levels,
-            static_cast<std::int64_t>(Device::UnixTime()) - 86'400 * 200, Record<UserSeasonInfo>(2, 5821, 2500, 1200),
-            Record<UserSeasonInfo>(1, 4100, 2000, 1010), Record<UserPVPInfo>(0, 7331, 3300), nullptr, nullptr, badges,
-            23, 5, 17, 4821, 3, 6100, 38, 12'900, deck[0], 22, "QM-1"));
+        Build<S2C_User_Profile_Load>(/*account_id=*/5, "Scribblemaster16", /*avatar=*/8000200, /*level=*/37,
+            /*trophies=*/5821, deck, levels, created_at,
+            Record<UserSeasonInfo>(/*season=*/2, /*trophies=*/5821, /*battles=*/2500, /*wins=*/1200),
+            Record<UserSeasonInfo>(/*season=*/1, /*trophies=*/4100, /*battles=*/2000, /*wins=*/1010),
+            Record<UserPVPInfo>(/*trophies=*/0, /*battles=*/7331, /*wins=*/3300), /*mazes=*/nullptr,
+            /*masteries=*/nullptr, badges, /*best_coop_round=*/23, /*rank=*/5, /*previous_rank=*/17,
+            /*previous_trophies=*/4821, /*best_rank=*/3, /*most_trophies=*/6100, /*card_kinds=*/38, /*cards=*/12'900,
+            /*favourite_card=*/deck[0], /*class=*/22, "QM-1"));
   };
   TakePictures({
       {"deck of a newcomer", {OpenLobbyPage(PanelHolder::Deck)}},
@@ -330,8 +355,8 @@ TEST_F(Pictures, DISABLED_Collection) {
     editor().swipe->SetVerticalPosition(1);
     editor().OnClickCard(editor().DeckCardList[1]);
   }}},
-      {"deck card to swap", {select_card(E_CARDTYPE::Character, true), 1, [=] { editor().OnClickUseCard(); }}},
-      {"card", {OpenLobbyPage(PanelHolder::Deck), 1, select_card(E_CARDTYPE::Character, true), open_card_popup, 2}},
+      {"deck card to swap", {select_card(E_CARDTYPE::Character), 1, [=] { editor().OnClickUseCard(); }}},
+      {"card", {OpenLobbyPage(PanelHolder::Deck), 1, select_card(E_CARDTYPE::Character), open_card_popup, 2}},
       {"card film", {[=, this] {
     player->program.WaitUntil(
         [=] { return card_popup()->Video->playing() && !card_popup()->cover->object().active(); });
@@ -340,10 +365,10 @@ TEST_F(Pictures, DISABLED_Collection) {
     for (int star = 0; star < 4; ++star) card_popup()->OnClickStarUP();
   }}},
       {"card as face", {"NewCardInfoPopup/Card/Head/Row/Face_Make"}},
-      {"card support", {close_popup, 1, select_card(E_CARDTYPE::Support, true), open_card_popup}},
-      {"card trap", {close_popup, 1, select_card(E_CARDTYPE::Trap, true), open_card_popup}},
-      {"card util", {close_popup, 1, select_card(E_CARDTYPE::Util, true), open_card_popup}},
-      {"card not owned", {close_popup, 1, select_card(E_CARDTYPE::Character, false), open_card_popup}},
+      {"card support", {close_popup, 1, select_card(E_CARDTYPE::Support), open_card_popup}},
+      {"card trap", {close_popup, 1, select_card(E_CARDTYPE::Trap), open_card_popup}},
+      {"card util", {close_popup, 1, select_card(E_CARDTYPE::Util), open_card_popup}},
+      {"card not owned", {close_popup, 1, select_card(E_CARDTYPE::Character, /*owned=*/false), open_card_popup}},
       {"card can level up", {close_popup, 1, Order("give 1008000 500"), [this] { EXPECT_TRUE(player->CloseRewards()); },
                                 [=] {
     editor().OnClickCard(editor().LobbyCardDic.at(1008000));
@@ -649,10 +674,9 @@ struct BattlePictures : Pictures {
       Slot& slot = *FirstCardOfHand();
       if (!replaced_card) replaced_card = slot.m_CardInfo.m_iCardID;
       tests::PutCard(slot, card);
-      tests::DragAndHold(slot.object(),
-          Battle()
-              .battleUI->UIWorldSlotList[Network().BattleLocationType == BattleLocationType::South ? 6 : 33]
-              ->object());
+      const bool is_south = Network().BattleLocationType == BattleLocationType::South;
+      const int cell_in_own_half = is_south ? 6 : 33;
+      tests::DragAndHold(slot.object(), Battle().battleUI->UIWorldSlotList[cell_in_own_half]->object());
     };
   }
   Step ReleaseCard() {
@@ -787,15 +811,16 @@ TEST_F(BattlePictures, DISABLED_Coop) {
 // side, so the second player starts it before this test's own player.
 TEST_F(BattlePictures, DISABLED_DuelFromNorthSide) {
   TakePictures({
-      {"north set up",
-          {[this] { EXPECT_TRUE(StartSecondPlayer(false) && player->Tap("Battle/Duel") && WaitForCardPlacement()); }}},
+      {"north set up", {[this] {
+    EXPECT_TRUE(StartSecondPlayer(/*invited=*/false) && player->Tap("Battle/Duel") && WaitForCardPlacement());
+  }}},
       {"north unit held", {HoldCard(tests::OtherFighter)}},
       {"north trap held", {ReleaseCard(), HoldCard(tests::Trap)}},
   });
 }
 
 TEST_F(BattlePictures, DISABLED_Friendly) {
-  TakeBattlePictures("friendlyfight", [this] { EXPECT_TRUE(StartSecondPlayer(true)); }, {}, {1});
+  TakeBattlePictures("friendlyfight", [this] { EXPECT_TRUE(StartSecondPlayer(/*invited=*/true)); }, {}, {1});
 }
 
 }  // namespace

@@ -25,8 +25,8 @@ static std::string TestName() {
   return name;
 }
 
-Program::Program(std::string version_file_address) : version_file_address_(std::move(version_file_address)) {
-  previous_data_folder_ = std::exchange(engine::Device::data_folder, device_folder_.At("data"));
+Program::Program(std::string version_file_address)
+    : version_file_address_(std::move(version_file_address)), previous_data_folder_(engine::Device::data_folder) {
   if (const char* folder = std::getenv("SOUNDS")) recording_.emplace(fmt::format("{}/{}.wav", folder, TestName()));
   Start();
 }
@@ -84,9 +84,10 @@ static SceneObject* FindInTree(SceneObject& object, std::string_view name, bool 
 
 Ref<SceneObject> Program::Find(const std::string& path) const {
   const size_t slash = path.find('/');
-  SceneObject* first = nullptr;
-  for (const bool include_hidden : {false, true})
-    if (!first) first = FindInTree(SceneObject::Root(), path.substr(0, slash), include_hidden);
+  const std::string first_name = path.substr(0, slash);
+  // Prefers a visible object, since hidden objects can have the same name.
+  SceneObject* first = FindInTree(SceneObject::Root(), first_name, /*include_hidden=*/false);
+  if (!first) first = FindInTree(SceneObject::Root(), first_name, /*include_hidden=*/true);
   return first && slash != path.npos ? first->Find(std::string_view(path).substr(slash + 1)) : Ref(first);
 }
 

@@ -44,6 +44,7 @@ TEST_F(RankingJourney, TheRankingAnnouncesALowerRankOnTheFirstVisitOfADay) {
   ASSERT_TRUE(player->Tap("ClassLevelUpPopup/Card/Ok") && player->CloseRewards());
   game_server.Order("advance 86400");
   game_server.Order("give 21 -4500");  // takes 4500 trophies away
+  // For the game, the new day has begun when its attendance reward arrives.
   ASSERT_TRUE(WaitUntil([] { return User().IsEnableRecvAttendanceCheckReward(); }) && player->CloseRewards());
   ASSERT_TRUE(player->Tap("Sides/Menu") && player->Tap("MenuList/Ranking"));
   ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("RankingDownEffect"); }));
@@ -56,6 +57,7 @@ TEST_F(RankingJourney, ALostDeathMatchLeadsBackToItsPage) {
   // Trophies for a higher class, since the death match is closed to the lowest classes.
   game_server.Order("give 21 1500");
   ASSERT_TRUE(player->CloseAutomaticPopups());
+  // The first visit to the events page starts a guide. The lobby can't be touched until the guide is skipped.
   ASSERT_TRUE(player->Tap("Tabs/Row/Events") && WaitUntil([] { return !UI().LobbyUICanvas->touchable; }));
   ASSERT_TRUE(player->Tap("TutorialLobbyUI/SkipButton") && player->Tap("TutorialLobbyUI/Skip/Box/Ok"));
   ASSERT_TRUE(WaitUntil([] { return UI().LobbyUICanvas->touchable; }));

@@ -63,7 +63,7 @@ void SecondProcess::Continue() {
 
 bool SecondProcess::RunToEnd() {
   if (process_id_ <= 0) return has_passed_;
-  close(std::exchange(socket_, -1));
+  close(std::exchange(socket_, -1));  // if the second process has paused, this makes it continue
   int status = -1;
   waitpid(process_id_, &status, 0);
   process_id_ = -1;
@@ -73,7 +73,7 @@ bool SecondProcess::RunToEnd() {
 
 void SecondProcess::Kill() {
   if (process_id_ > 0) kill(process_id_, SIGKILL);
-  RunToEnd();
+  RunToEnd();  // waits until the process has ended
 }
 
 static int FirstProcessSocket() { return std::atoi(std::getenv(SocketVariable)); }

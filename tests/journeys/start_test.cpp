@@ -120,6 +120,7 @@ TEST_F(StartJourney, AnInterruptedDownloadContinuesWithTheMissingFiles) {
 }
 
 TEST_F(StartJourney, ContentPublishedWhileTheGameAsksToDownloadReplacesTheOldContent) {
+  // The version file leads the game to a second server with a copy of the content.
   const tests::TemporaryFolder published;
   for (const auto& entry : std::filesystem::directory_iterator(tests::PatchFolder()))
     std::filesystem::create_symlink(entry.path(), published.At(entry.path().filename().string()));
@@ -130,11 +131,12 @@ TEST_F(StartJourney, ContentPublishedWhileTheGameAsksToDownloadReplacesTheOldCon
   program.WriteInvalidFile("assetbundle/assets/bundles/unlisted_ab");  // creates a file that is not part of the content
   ASSERT_TRUE(program.WaitUntil([&] { return program.Shows("CommonPopup"); }));
 
+  // The game has already loaded the old header. Now a newer one is published.
   PatchHeader header = *VeltraneApp::PatchManager()->PatchHader();
   header.svn_rev = "newer";
   std::filesystem::remove(published.At(AssetBundleManager::PATCH_HEADER_FN));
   published.Write(AssetBundleManager::PATCH_HEADER_FN, engine::ToJson(header));
-  other_server.SimulateTrouble("fail _ab 3");
+  other_server.SimulateTrouble("fail _ab 3");  // the first three downloads of bundles fail
   ASSERT_TRUE(GetToStartPrompt());
   EXPECT_NE(program.Text("versionText").find("newer"), std::string::npos) << program.Text("versionText");
   const std::string folder = engine::Device::data_folder + "/assetbundle/assets/bundles";

@@ -17,6 +17,7 @@ std::vector<TouchableWidget> TouchableWidgets(const std::function<float()>& rand
       widgets.push_back({&component.object(),
           look.projection.Point({x + width * random_fraction(), y + height * random_fraction(), 0})});
     });
+  // Removes the widgets that another object covers at their point. A widget's own descendants don't count as covers.
   std::erase_if(widgets, [](const TouchableWidget& widget) {
     const SceneObject* touched = Input::TouchableAt(widget.point);
     while (touched && touched != widget.object) touched = touched->parent();
@@ -27,7 +28,8 @@ std::vector<TouchableWidget> TouchableWidgets(const std::function<float()>& rand
 
 std::string PathOf(const SceneObject& object) {
   const SceneObject* parent = object.parent();
-  return parent && parent->parent() ? PathOf(*parent) + "/" + object.name : object.name;
+  const bool is_parent_in_path = parent && parent->parent();  // the root, which has no parent, is left out
+  return is_parent_in_path ? PathOf(*parent) + "/" + object.name : object.name;
 }
 
 }  // namespace tests

@@ -142,6 +142,7 @@ Snapshot VisitPages(Player& player) {
     return contents;
   };
   ResetTemporaryState();
+  // If several pages have an object with the same path, `merge` keeps only the contents from the first of them.
   Snapshot all_contents;
   for (const Page& page : Pages()) all_contents.merge(read_page(page.open));
   // On the first visit of a day, the ranking may also announce the player's new rank. So it is read on a second visit.

@@ -205,6 +205,7 @@ void Wanderer::Drag(const TouchableWidget& widget, Vector2 to) {
 }
 
 void Wanderer::TypeText() {
+  // The first two texts are names.
   static const std::string texts[] = {"나그네", "Wanderer", "GIFT", "0", "99999999999", "-1", " ", "\n", "<size=9>",
       "<color", "😀", "'", std::string(300, 'W')};
   const bool types_name = RandomBelow(2);  // a name replaces the field's text, anything else is typed into that text
@@ -283,6 +284,7 @@ void Wanderer::PlaceCard() {
 }
 
 // Gives the game server an order that brings the player something new, such as gifts, news, other players or a new day.
+// `game_server --help` describes the orders.
 void Wanderer::SendHelpfulOrder() {
   const std::string item = item_ids_.empty() ? "1" : std::to_string(RandomElement(item_ids_));
   const std::string orders[] = {"give " + item + " 1", "give " + item + " 1000", "mail " + item + " 3 선물 Gift",
@@ -299,17 +301,25 @@ void Wanderer::SendOrder(const std::string& order) {
 }
 
 void Wanderer::DisturbServers() {
-  if (RandomBelow(4) == 0) {
-    const std::string trouble = RandomElement(std::to_array({"fail", "stall", "cut", "corrupt"}));
-    LogAct("the patch server: " + trouble);
-    ++allowed_popups_;
-    reproducible_run_.downloads_stall = trouble == "stall";
-    if (!reproducible_run_.downloads_stall) patch_server_.SimulateTrouble(trouble);
-    RunFrames(20 * RandomFraction());
-    reproducible_run_.downloads_stall = false;
-    patch_server_.SimulateTrouble("none");
-    return;
-  }
+  if (RandomBelow(4) == 0)
+    DisturbPatchServer();
+  else
+    DisturbGameServer();
+}
+
+void Wanderer::DisturbPatchServer() {
+  const std::string trouble = RandomElement(std::to_array({"fail", "stall", "cut", "corrupt"}));
+  LogAct("the patch server: " + trouble);
+  ++allowed_popups_;
+  reproducible_run_.downloads_stall = trouble == "stall";
+  if (!reproducible_run_.downloads_stall) patch_server_.SimulateTrouble(trouble);
+  RunFrames(20 * RandomFraction());
+  reproducible_run_.downloads_stall = false;
+  patch_server_.SimulateTrouble("none");
+}
+
+// `game_server --help` describes the orders.
+void Wanderer::DisturbGameServer() {
   const std::string second_address = "127.0.0.1:" + game_server_.Order("listen");
   const std::string orders[] = {"advance 3000", "advance 100000", "advance 9000000", "cut", "stall",
       "lose " + RecentRequest(), "kick 0", "kick 5", "refuse 1000", "refuse 10000", "move " + second_address,
@@ -402,21 +412,22 @@ void Wanderer::CheckNewPopups() {
   Popups().IsAnyOpen();  // removes closed popups from the list
   std::set<std::string> open_popups;
   for (const Ref<UIPopupBase>& popup : Popups().PopupList) open_popups.insert(popup->object().name);
-  std::string popup_below;
+  std::string earlier_popup;  // any popup that was open before the new one; empty if there is none
   for (const std::string& popup : previous_popups_)
-    if (open_popups.contains(popup)) popup_below = popup;
+    if (open_popups.contains(popup)) earlier_popup = popup;
   for (const std::string& popup : open_popups) {
     if (previous_popups_.contains(popup)) continue;
     has_popup_opened_ = true;
     // The result of a battle opens by itself, even over a question (CommonPopup).
-    const bool opens_by_itself = popup == "BattleResultPopup" && (popup_below.empty() || popup_below == "CommonPopup");
+    const bool opens_by_itself =
+        popup == "BattleResultPopup" && (earlier_popup.empty() || earlier_popup == "CommonPopup");
     if (!opens_by_itself) {
       if (allowed_popups_ > 0)
         --allowed_popups_;
-      else if (!popup_below.empty())
-        ReportOnce(fmt::format("nobody asked for {} over {}", popup, popup_below));
+      else if (!earlier_popup.empty())
+        ReportOnce(fmt::format("nobody asked for {} over {}", popup, earlier_popup));
     }
-    popup_below = popup;
+    earlier_popup = popup;
   }
   previous_popups_ = std::move(open_popups);
 }
@@ -474,7 +485,7 @@ void Wanderer::CheckForDeadEnd() {
   acts_in_dead_end_check_ = 0;
   const std::set<std::string> paths = std::exchange(reachable_paths_, {});
   if (paths.size() > MaxWidgets) {
-    seen_rewards_.clear();
+    seen_rewards_.clear();  // from now on, the same rewards restart the check again
     return;
   }
   ReportOnce(fmt::format("no way out of: {}", fmt::join(paths, ", ")));
@@ -537,7 +548,7 @@ void Wanderer::CheckForLeaks() {
 // rewards, such as experience, only after it has shown them.
 void Wanderer::CompareWithServer() {
   std::set<std::string> differences;
-  for (int tries = 0; tries < 4; ++tries, RunFrames(5)) {
+  for (int tries = 0; tries < 4; ++tries) {
     const bool is_idle = UI().LobbyUIPanelHolder && UI().LobbyUIPanelHolder->IsUncovered() &&
                          NetworkVeltrane::SessionManager::Instance().Login.IsSessionConnected();
     if (!is_idle || User().IsEnableRecvAttendanceCheckReward()) return;
@@ -545,37 +556,39 @@ void Wanderer::CompareWithServer() {
     if (!account) return;
     differences = Differences(*account);
     if (differences.empty()) return;
+    RunFrames(5);
   }
   for (const std::string& difference : differences) ReportOnce("the server's account differs: " + difference);
 }
 
+// Closes everything that covers the lobby. Returns false if something stays.
+bool Wanderer::ClearLobby() {
+  player_->program.WaitUntil([] { return false; }, 7);  // runs the game for 7 seconds, so that late messages arrive
+  // Repeats this, because closing one popup can open the next one: the gifts of a season's first day only appear after
+  // the popup that announces the season.
+  for (int i = 0; i < 3; ++i) {
+    if (!player_->ReturnToLobby()) return false;
+    UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home, true);
+    if (!player_->CloseRewards() || !player_->CloseAutomaticPopups()) return false;
+  }
+  return player_->ReturnToLobby() && !User().IsEnableRecvAttendanceCheckReward();
+}
+
 // Compares what the lobby shows with what it shows after a restart.
 void Wanderer::CompareAfterRestart() {
-  // Closes everything that covers the lobby. Returns false if something stays.
-  const auto clears_lobby = [this] {
-    player_->program.WaitUntil([] { return false; }, 7);  // time for late messages from the server
-    // Repeats this, because closing one popup can open the next one: the gifts of a season's first day only appear
-    // after the popup that announces the season.
-    for (int i = 0; i < 3; ++i) {
-      if (!player_->ReturnToLobby()) return false;
-      UI().LobbyUIPanelHolder->OnClick(PanelHolder::Home, true);
-      if (!player_->CloseRewards() || !player_->CloseAutomaticPopups()) return false;
-    }
-    return player_->ReturnToLobby() && !User().IsEnableRecvAttendanceCheckReward();
-  };
   // Gives up an unfinished battle. Otherwise the game would ask about it after the restart.
   NetworkVeltrane::SendZoneReEnterChecker(0);
   player_->WaitForAnswers();
   // For some time after a battle, the server holds back messages for the lobby. This order skips that time.
   game_server_.Order("advance 30");
-  if (!clears_lobby() || player_->program.Shows("TutorialLobbyUI")) return;
+  if (!ClearLobby() || player_->program.Shows("TutorialLobbyUI")) return;
   LogAct("looks at everything, starts again, and looks once more");
   const Snapshot before = VisitPages(*player_);
   if (before.contains("LobbyScene/AttendanceCheckUI/Board")) return;  // the gifts of a new day cover the pages
   player_->program.End();
   player_->program.Start();
   if (!player_->GetToStartPrompt() || !player_->Tap("TouchStartEventButton") || !player_->WaitForLobby() ||
-      !clears_lobby()) {
+      !ClearLobby()) {
     ReportOnce("no way back to the lobby");
     return;
   }

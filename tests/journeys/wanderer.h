@@ -37,6 +37,8 @@ class Wanderer : public engine::Object {
   void SendHelpfulOrder();
   void SendOrder(const std::string& order);  // a command to the game server; "give 1 5000" gives the player 5000 gold
   void DisturbServers();
+  void DisturbPatchServer();
+  void DisturbGameServer();
   void SignInOnAnotherDevice();
   std::string RecentRequest();
   void ResizeScreenOrSuspendGame();
@@ -59,6 +61,7 @@ class Wanderer : public engine::Object {
   void CompareWithServer();
   void GetSomeOfEverything();
   void CompareAfterRestart();
+  bool ClearLobby();
 
   int RandomBelow(int end) { return static_cast<int>(random_() % static_cast<unsigned>(end)); }
   float RandomFraction() { return static_cast<float>(RandomBelow(1001)) / 1000; }
@@ -77,7 +80,7 @@ class Wanderer : public engine::Object {
   backend::PatchServer patch_server_;
   std::optional<Player> player_;
   // Makes the same seed always give the same game: each frame waits until all answers and downloads have arrived. While
-  // DisturbServers simulates a patch server that sends nothing, frames only wait for answers.
+  // DisturbPatchServer simulates a server that sends nothing, frames only wait for answers.
   ReproducibleRun reproducible_run_{game_server_.control_port()};
 
   std::vector<std::string> acts_;  // descriptions of all acts so far

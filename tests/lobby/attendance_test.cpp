@@ -17,7 +17,9 @@ struct Board {
 };
 // Days of board 2, counted from 0.
 constexpr int PackDay = 1;  // the reward is a card pack
-constexpr int GoldDay = 2;  // the reward is 150 gold
+constexpr int GoldDay = 2;  // the reward is gold
+constexpr int GoldReward = 150;
+constexpr int OldGold = 12345;  // the player's gold at the beginning of each test
 
 struct AttendanceTest : tests::Screens {
   Ref<AttendanceCheckUI> page;
@@ -68,12 +70,12 @@ TEST_F(AttendanceTest, TodaysRewardIsStampedAndAddedWhenThePageCloses) {
   EXPECT_EQ(ReceivedMarks(), "vv.....");
   Touch(0.8f);
   EXPECT_EQ(ReceivedMarks(), "vvv....");
-  EXPECT_EQ(User().m_iGold, 12345);
+  EXPECT_EQ(User().m_iGold, OldGold);
   Touch(0.3f);
   EXPECT_TRUE(page->IsShow) << "a touch soon after the last one is ignored";
   Touch(0.1f);
   EXPECT_FALSE(page->IsShow);
-  EXPECT_EQ(User().m_iGold, 12495);
+  EXPECT_EQ(User().m_iGold, OldGold + GoldReward);
   EXPECT_EQ(UI().NowUICanvas, UI().UnderCanvas);
   EXPECT_FALSE(User().IsEnableRecvAttendanceCheckReward());
 }
@@ -117,7 +119,7 @@ TEST_F(AttendanceTest, ARewardThatIsBeingStampedWhenANewDayBeginsIsAddedOnce) {
   Run(3);
   Touch(0.1f);
   EXPECT_FALSE(page->IsShow);
-  EXPECT_EQ(User().m_iGold, 12495);
+  EXPECT_EQ(User().m_iGold, OldGold + GoldReward);
 }
 
 TEST_F(AttendanceTest, ARestartDuringTheStampKeepsTheReward) {
@@ -189,7 +191,7 @@ TEST_F(AttendanceTest, ABattleThatClosesThePageStillAddsTheRewardOnce) {
   Touch(0.8f);
   page->object().Destroy();  // as at the beginning of a battle
   Run(0.1f);
-  EXPECT_EQ(User().m_iGold, 12495);
+  EXPECT_EQ(User().m_iGold, OldGold + GoldReward);
 
   AddBoard({.received_days = PackDay});
   Show(AttendanceOpenType::RecvReward);
@@ -205,10 +207,10 @@ TEST_F(AttendanceTest, ASecondTouchDuringTheStampAnimationDoesNotLoseTheReward) 
   Show(AttendanceOpenType::RecvReward);
   Touch(0.05f);
   engine::Input::Tap(*page->object().Find("Touch"));
-  tests::RunFrames(1, 1);
+  tests::RunFrames(1, 1);  // a single long frame, in which the animation ends
   Touch(1);
   EXPECT_FALSE(page->IsShow);
-  EXPECT_EQ(User().m_iGold, 12495);
+  EXPECT_EQ(User().m_iGold, OldGold + GoldReward);
 }
 
 TEST_F(AttendanceTest, ThePageClosesEvenIfTheBoardHasNoDayForTheReward) {
@@ -237,6 +239,7 @@ TEST_F(AttendanceTest, TouchesShowOneBoardAfterTheOtherAndThenCloseThePage) {
       EXPECT_EQ(page->CurrentShowInfo->ShowOrder, order);
       Touch(3);
     }
+    // "Touch the screen to return to the lobby."
     EXPECT_EQ(*page->NoticeText->text, "화면을 터치하면 로비로 돌아갑니다.");
     Touch(0.1f);
     EXPECT_FALSE(page->IsShow);

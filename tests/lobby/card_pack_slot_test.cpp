@@ -90,6 +90,7 @@ TEST_F(CardPackSlotTest, TheRemainingTimeDecidesTheTextAndThePrice) {
   const std::pair<int, std::string> times[] = {{7530, "2시간 5분"}, {3620, "1시간"}, {60, "1분"}, {59, "59초"}};
   for (const auto& [seconds, text] : times) EXPECT_EQ(Countdown::TimeSTR(TimeSpan::FromSeconds(seconds)), text);
 
+  // Each period of 600 seconds that has begun costs 10 jewels. Fractions of a second don't count.
   User().CardPackDirectCashOpenTime = 600;
   User().CardPackOpenCashAmount = 10;
   const std::pair<double, int> prices[] = {

@@ -110,9 +110,9 @@ TEST_F(CooperationTest, MatchmakingClosesThePageAndIsShownInTheLobby) {
   Enter();
   page().OnClickQuickMatching();
   page().OnClickJoinPlay();
-  EXPECT_FALSE(Popups().IsAnyOpen());
+  EXPECT_FALSE(Popups().IsAnyOpen()) << "the popup for playing with a friend must not open during matchmaking";
   page().OnClickNolloPass();
-  EXPECT_TRUE(Popups().IsAnyOpen());
+  EXPECT_TRUE(Popups().IsAnyOpen());  // this popup must close when the server confirms the matchmaking
   Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::Coop_Matching), 7);
   Run(2);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);

@@ -40,9 +40,12 @@ struct DailyContentTest : tests::Screens {
     Open();
   }
   static void ReceiveQuests(QuestState state) {
-    Receive<S2C_User_Quest_Data>(Record<UserQuestPack>(9005000, 100, std::vector<Record<DailyRewardInfo>>(),
-        std::vector{Record<QuestInfo>(0, state == QuestState::Waiting ? 0 : 1, state, 0)}, Now + 60,
-        Record<ItemInfo>(1, 0), Record<ItemInfo>(2, 10), 0, 5, 0, 2));
+    const int quest_id = state == QuestState::Waiting ? 0 : 1;
+    Receive<S2C_User_Quest_Data>(Record<UserQuestPack>(/*card_pack=*/9005000, /*needed_points=*/100,
+        std::vector<Record<DailyRewardInfo>>(),
+        std::vector{Record<QuestInfo>(/*slot=*/0, quest_id, state, /*completed=*/0)}, /*reset_time=*/Now + 60,
+        /*change_cost=*/Record<ItemInfo>(1, 0), /*add_cost=*/Record<ItemInfo>(2, 10), /*changed=*/0, /*max_changed=*/5,
+        /*added=*/0, /*max_added=*/2));
   }
   static void ReceiveAttendance(int day) {
     Receive<S2C_User_AttenInfo_Data>(
@@ -78,7 +81,7 @@ TEST_F(DailyContentTest, NewTicketsCanBeUsedOnOpenPages) {
   ASSERT_FALSE(page.QuickMatchingBtn->interactable);
   BeginNextDay();
   EXPECT_TRUE(page.QuickMatchingBtn->interactable && !page.QuickMatchingLockImage->object().active());
-  EXPECT_EQ((*page.ChallengeCountText->text).find('0'), std::string::npos);
+  EXPECT_EQ((*page.ChallengeCountText->text).find('0'), std::string::npos) << "the text still shows 0 tickets";
 
   UI().CooperationModeUI->OnClickClose();
   Run(3);
@@ -91,7 +94,7 @@ TEST_F(DailyContentTest, NewTicketsCanBeUsedOnOpenPages) {
   BeginNextDay();
   EXPECT_FALSE(stage.NotEnoughTicketImage->object().active());
   EXPECT_TRUE(stage.MazeButton->GetInChildren<Button>()->interactable && stage.toggle->on());
-  EXPECT_EQ((*UI().MazeUI->PlayCount->text).find('0'), std::string::npos);
+  EXPECT_EQ((*UI().MazeUI->PlayCount->text).find('0'), std::string::npos) << "the text still shows 0 tickets";
 }
 
 TEST_F(DailyContentTest, TheModePanelCountsDownToTheNextTickets) {
@@ -133,6 +136,7 @@ TEST_F(DailyContentTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay)
   EXPECT_EQ(std::tuple(User().m_iGold, card.CardCount), std::tuple(old_gold + 60, old_count + 3));
   begin_day(3, 10, {});
   EXPECT_EQ(User().m_iGold, old_gold + 60 + 150);
+
   begin_day(2, 150, {});
   UI().ShowAttendanceCheckUI(AttendanceOpenType::CheckInfo);
   begin_day(2, 150, {});

@@ -47,6 +47,7 @@ struct DeckTest : tests::Screens {
   }
   static LobbyDeckInfo& editor() { return *UI().lobbyDeckInfo; }
   static Ref<LobbyCard> Card(int id) { return editor().LobbyCardDic.at(id); }
+  // Returns all requests of this type since the test began.
   template <class Message>
   std::vector<FakeServer::Packet> Requests() {
     tests::RunFrames(5, 0.02f);
@@ -89,14 +90,13 @@ TEST_F(DeckTest, CardsAreSortedAndMissingOnesHaveTheirOwnList) {
       engine::Format(" <color=#0acdf1>{0}</color>/{1}", User().CardDataDic.size() - 1, User().CardDataDic.size()));
 }
 
-TEST_F(DeckTest, ASupportCannotReplaceTheLastCharacter) {
+TEST_F(DeckTest, ASupportCanReplaceEveryCardExceptTheLastCharacter) {
   const int new_support = *std::ranges::find_if(
       std::views::reverse(others), [](int id) { return User().GetCardDataInfo(id)->CardType == E_CARDTYPE::Support; });
   Replace(editor().DeckCardList[0], new_support);
   EXPECT_EQ(Requests<C2S_User_Deck_Update>().size(), 0u);
   EXPECT_TRUE(Popups().IsAnyOpen());
-  EXPECT_EQ(&Card(new_support)->object().parent()->children(), &editor().HaveCardList->children())
-      << "the card returned to the collection";
+  EXPECT_EQ(Card(new_support)->object().parent(), editor().HaveCardList.get()) << "the card returned to the collection";
   Popups().RemovePopupAll();
 
   Replace(editor().DeckCardList[1], new_support);
@@ -208,10 +208,11 @@ TEST_F(DeckTest, ExperienceOfSeveralLevelUpsIsAddedTogether) {
   popup->OnClickCardUpgrade();
   EXPECT_EQ(Requests<C2S_User_Card_Upgrade>().size(), 1u);
 
+  constexpr int Gold = 1, Experience = 15;  // item ids
   const int level = card.Level;
   const auto receive_level_up = [&] {
-    Receive<S2C_User_Card_Upgrade>(
-        0, Record<st_card_info>(id, 1, 0), std::vector{Record<ItemInfo>(1, -50), Record<ItemInfo>(15, 5)}, 0);
+    Receive<S2C_User_Card_Upgrade>(0, Record<st_card_info>(id, 1, 0),
+        std::vector{Record<ItemInfo>(Gold, -50), Record<ItemInfo>(Experience, 5)}, 0);
   };
   receive_level_up();
   EXPECT_EQ(card.Level, level + 1);
@@ -345,7 +346,7 @@ TEST_F(DeckTest, EmoticonsChosenInARowReplaceEachOther) {
     editor().OnClickEmoticon(editor().UsedEmoticonList[2]);
   };
   choose(first_choice);
-  choose(first_choice);
+  choose(first_choice);  // sends no second request
   choose(second_choice);
   Receive<S2C_User_Emoticon_SetUse>(0, Record<EmoticonInfo>(first_choice, 3, 0), Record<EmoticonInfo>(original, 0, 0));
   Receive<S2C_User_Emoticon_SetUse>(
@@ -360,6 +361,7 @@ TEST_F(DeckTest, EmoticonsChosenInARowReplaceEachOther) {
       (List<std::pair<int, int>>{{first_choice, original}, {second_choice, first_choice}, {original, second_choice}}));
 }
 
+// A name can have 20 bytes, or 30 if it contains Korean letters, which have 3 bytes each.
 TEST_F(DeckTest, LongDeckNamesAreCutBetweenCharacters) {
   for (const auto& [typed, shortened] :
       std::initializer_list<std::pair<const char*, const char*>>{{"The Long March of Quills", "The Long March of Qu"},

@@ -300,8 +300,9 @@ TEST_F(GameOptionTest, TheLoungeIsOnlyEnabledInKorea) {
     close_count = 0;
     lounge.OpenNaverGameBanner(NaverGameBanner::Inspect, [] { ++close_count; });
     RunFrames(2);
-    EXPECT_EQ(lounge.EnableNaverGame, country == std::string("KR"));
-    EXPECT_EQ(close_count, lounge.EnableNaverGame);
+    const bool is_korea = country == std::string("KR");
+    EXPECT_EQ(lounge.EnableNaverGame, is_korea);
+    EXPECT_EQ(close_count, is_korea ? 1 : 0) << "the callback only runs if the lounge has opened";
   }
   lounge.OpenNaverGameBanner(NaverGameBanner::Home, nullptr);  // must not call the callback of the previous banner
   RunFrames(2);

@@ -111,7 +111,7 @@ TEST_F(LobbyTest, TheDeckTabShowsOneBadgeAtATime) {
 TEST_F(LobbyTest, BadgesAreRedrawnAtMostTwiceASecond) {
   Open();
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
-  // Waits until the badges have been redrawn. After that, they are not redrawn for half a second.
+  // Waits until the badges have been redrawn. After that, they are not redrawn for half a second, which is 5 frames.
   while (lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All)) RunFrames(1);
   ShopManager::Instance().ShopNewRedDot = true;
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
@@ -121,7 +121,7 @@ TEST_F(LobbyTest, BadgesAreRedrawnAtMostTwiceASecond) {
   EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Shop_New), "*");
   EXPECT_FALSE(lobby().CheckRedDotContentsUpdateInfo(RedDotContentsType::All));
 
-  ShowPage(PanelHolder::Shop);
+  ShowPage(PanelHolder::Shop);  // removes the shop's badge
   lobby().AddRedDotContentsUpdateInfo(RedDotContentsType::ShopPage);
   RunFrames(6);
   EXPECT_EQ(BadgeText(RedDotType::LobbyMenu_Shop_New), "");
@@ -159,7 +159,7 @@ TEST_F(LobbyTest, WindowsOpenOneAfterTheOther) {
   Open();
   AppsFlyerManager& links = AppsFlyerManager::Instance();
   links.DeepLinkGotoActionType = AFDeepLinkActionType::GotoShop;
-  User().NeedAttendanceCheckReward = true;
+  User().NeedAttendanceCheckReward = true;  // becomes false when the attendance page opens
   User().CurrentGameNewsShowState = GameNewsShowState::NeedAutoShow;
   RunFrames(1, 0.02f);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Shop);
@@ -208,10 +208,11 @@ TEST_F(LobbyTest, RewardsOfTheLastBattleAreAddedOnce) {
 
 TEST_F(LobbyTest, TheQuestBadgeAppearsWhenADailyRewardIsReady) {
   const auto time = [](std::int64_t seconds) { return SystemDef::ConvertFromUnixTimestamp(seconds); };
-  User().SetUserQuestInfo(9005000, 1000,
-      {std::make_shared<DailyRewardInfoData>(true, 0, 11, time(Now - 10), time(Now + 30)),
-          std::make_shared<DailyRewardInfoData>(false, 1, 12)},
-      {}, 0, 0, 0, 0, Now + 9'000, 0, 0, 0, 0);
+  const auto taken_reward = std::make_shared<DailyRewardInfoData>(/*complete=*/true, /*SlotID=*/0, /*ItemID=*/11,
+      /*openTime=*/time(Now - 10), /*NextWaitTime=*/time(Now + 30));
+  const auto next_reward = std::make_shared<DailyRewardInfoData>(/*complete=*/false, /*SlotID=*/1, /*ItemID=*/12);
+  User().SetUserQuestInfo(9005000, /*needPoint=*/1000, {taken_reward, next_reward}, {}, 0, 0, 0, 0,
+      /*resetTime=*/Now + 9'000, 0, 0, 0, 0);
   Open();
   RunFrames(20, 1);
   EXPECT_EQ(BadgeText(RedDotType::Quest), "");
@@ -240,7 +241,7 @@ TEST_F(LobbyTest, ABonusForDuelsReplacesTheDuelButton) {
 // ---- matchmaking ----
 
 TEST_F(LobbyTest, NoSecondMatchIsRequestedBeforeTheServerAnswers) {
-  for (int i = 0; i < 3; ++i) AddPack(9001000);
+  for (int i = 0; i < 3; ++i) AddPack(9001000);  // one slot stays free, so the duel needs no confirmation
   Open();
   const FakeServer server;
   Connect(server);
@@ -253,6 +254,7 @@ TEST_F(LobbyTest, NoSecondMatchIsRequestedBeforeTheServerAnswers) {
   EXPECT_FALSE(Network().CanBeginRequest<C2S_Matching_Enter>());
   Network().EndRequest<C2S_Matching_Enter>();
 
+  // Now the player can request a match again, here from the popup of an event mode.
   constexpr int MirrorModeID = 4;
   const auto mode = std::make_shared<EventModeGameInfo>(MirrorModeID, 0, 0, /*_IsShow=*/true);
   lobby().ShowRandomDeckModePopup(/*is_shown=*/true, mode);

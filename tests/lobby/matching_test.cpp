@@ -13,7 +13,8 @@ using namespace NetworkVeltrane;
 
 namespace {
 
-constexpr int Refused = 5;  // every result code except 0 means a refusal
+constexpr int Refused = 5;             // every result code except 0 means a refusal
+constexpr float AnnouncementTime = 2;  // seconds between the announcement of a match and the battle
 
 // Simulates the last step of a move to another server: the new server confirms the client's sign-in.
 void FinishServerChange() { tests::Screens::Receive<S2C_KeyLogin>(0); }
@@ -174,9 +175,10 @@ TEST_F(FriendlyRoomTest, ALateAnswerAboutTheOldRoomKeepsTheTypedNumber) {
 }
 
 TEST_F(FriendlyRoomTest, ARoomEndsWhenThePlayerIsMovedToAnotherServer) {
-  for (const auto& [seconds, matched] : {std::pair(0.1f, false), {1.f, false}, {1.f, true}}) {
-    OpenRoom(seconds);
-    if (matched) Receive<S2C_Matching_Complete>(0, "friend", 1, false);
+  // 0.1 seconds after the room has opened, the view of the room isn't shown yet.
+  for (const auto& [seconds_after_opening, has_friend_joined] : {std::pair(0.1f, false), {1.f, false}, {1.f, true}}) {
+    OpenRoom(seconds_after_opening);
+    if (has_friend_joined) Receive<S2C_Matching_Complete>(0, "friend", 1, false);
     FinishServerChange();
     Run(1);
     EXPECT_TRUE(popup->MatchSelect->active() && !popup->CreateMatchRoom->active());
@@ -195,15 +197,15 @@ TEST_F(FriendlyRoomTest, OnlyValidRoomNumbersAreSent) {
   for (const char* typed : {"", "0", "-3", "12a", "99999999999"}) {
     popup->inputField->Set(typed);
     popup->OnClickJoinEnterMatchRoom();
-    EXPECT_TRUE(Network().CanBeginRequest<C2S_Matching_Enter>()) << typed;
+    EXPECT_TRUE(Network().CanBeginRequest<C2S_Matching_Enter>()) << "a request was sent for " << typed;
   }
   popup->inputField->Set("4711");
   popup->OnClickJoinEnterMatchRoom();
   EXPECT_EQ(WaitForRequests(1), "C2S_Matching_Enter");
   EXPECT_EQ(server.Last().Read<C2S_Matching_Enter>()->NID(), 4711);
 
-  Receive<S2C_Matching_Enter>(Refused, 1, 0);
-  EXPECT_EQ(Notice(), "존재하지 않는 방입니다.");
+  Receive<S2C_Matching_Enter>(Refused, static_cast<int>(BattleZoneType::PVP_Friendly), 0);
+  EXPECT_EQ(Notice(), "존재하지 않는 방입니다.");  // "This room doesn't exist."
   EXPECT_TRUE(Network().CanBeginRequest<C2S_Matching_Enter>());
   EXPECT_EQ(popup->inputField->text(), "4711") << "so that the player can correct the number";
   popup->OnClickCancelMatching();
@@ -251,8 +253,9 @@ struct WaitingLobbyTest : tests::Screens {
   static bool CanStartBattle() {
     Run(3);
     const SceneObject* touched = engine::Input::TouchableAt(tests::ScreenPosition(*lobby().PVPBtn));
-    return touched && touched->GetInParent<PanelHolder>() && lobby().IsUncovered() &&
-           !lobby().TouchBlock->object().active();
+    // PanelHolder contains everything in the lobby, but no popups or other pages.
+    const bool is_in_lobby = touched && touched->GetInParent<PanelHolder>();
+    return is_in_lobby && lobby().IsUncovered() && !lobby().TouchBlock->object().active();
   }
 };
 
@@ -322,7 +325,7 @@ TEST_F(WaitingLobbyTest, AMatchFoundWhileThePageClosesSkipsTheWaitingScreen) {
     Receive<S2C_Matching_Enter>(0, static_cast<int>(type), 31);
     Receive<S2C_Matching_Complete>(0, nullptr, 1, false);
     Receive<S2C_Battle_Zone_Create>(0, 51, type, 2);
-    Run(1.8f);
+    Run(AnnouncementTime - 0.2f);
     EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
     EXPECT_FALSE(lobby().MatchingWaitObject);
     EXPECT_TRUE(lobby().TouchBlock->object().active());
@@ -398,12 +401,13 @@ TEST_F(MatchingTest, ABattleFromMatchmakingIsEnteredAfterTheOpponentWasAnnounced
     const auto sent = packet.Read<C2S_Battle_Zone_Enter>();
     return sent ? std::pair{sent->UniqueMapID(), sent->KeyNumber()} : std::pair{0, 0};
   };
-  Receive<S2C_Battle_Zone_Create>(0, 50, BattleZoneType::PVE, 1);  // a battle without matchmaking
+  // A battle without matchmaking.
+  Receive<S2C_Battle_Zone_Create>(0, /*battle=*/50, BattleZoneType::PVE, /*key=*/1);
   EXPECT_EQ(WaitForRequests(1), "C2S_Battle_Zone_Enter");
   Network().SetBattleMatchingID(31);
-  Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
-  Receive<S2C_Battle_Zone_Create>(0, 52, BattleZoneType::PVP_Matching, 3);
-  Run(1.8f);
+  Receive<S2C_Battle_Zone_Create>(0, /*battle=*/51, BattleZoneType::PVP_Matching, /*key=*/2);
+  Receive<S2C_Battle_Zone_Create>(0, /*battle=*/52, BattleZoneType::PVP_Matching, /*key=*/3);
+  Run(AnnouncementTime - 0.2f);
   EXPECT_EQ(server.Received().size(), 2) << "only the request for the time, and that for the first battle";
   Run(0.4f);
   ASSERT_TRUE(WaitUntil([&] { return server.Received().size() == 4; }));
@@ -417,13 +421,14 @@ TEST_F(MatchingTest, NoOtherBattleCanBeStartedWhenAMatchWasFound) {
   CreateBattleZone(BattleZoneType::AIEventMode, 1001);  // still unanswered when the match is found
   Network().SetBattleMatchingID(31);
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
-  SendBattleMatchingEnter(BattleZoneType::Coop_Matching, 0);
-  EXPECT_TRUE(Network().CanBeginRequest<C2S_Matching_Enter>());
+  SendBattleMatchingEnter(BattleZoneType::Coop_Matching, /*room_number=*/0);
+  EXPECT_TRUE(Network().CanBeginRequest<C2S_Matching_Enter>()) << "the client must not send this request";
+  // Late refusals of other battles must not open a notice.
   Receive<S2C_Battle_Zone_Create>(Refused, 0, BattleZoneType::AIEventMode, 0);
   Receive<S2C_Matching_Enter>(Refused, static_cast<int>(BattleZoneType::Coop_Matching), 0);
   EXPECT_TRUE(Network().CanBeginRequest<C2S_Battle_Zone_Create>());
   EXPECT_TRUE(Popups().PopupList.empty());
-  Run(2.2f);
+  Run(AnnouncementTime + 0.2f);
   EXPECT_EQ(WaitForRequests(2), "C2S_Battle_Zone_Create C2S_Battle_Zone_Enter");
 }
 
@@ -448,16 +453,17 @@ TEST_F(MatchingTest, AMatchBeforeAServerChangeDoesNotAffectANewSearch) {
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
   FinishServerChange();
   Network().SetBattleMatchingID(32);
-  Run(2.2f);
+  Run(AnnouncementTime + 0.2f);
   EXPECT_TRUE(ReceivedRequests<C2S_Battle_Zone_Enter>(server).empty());
 }
 
 TEST_F(MatchingTest, ThePlayersOfTheBattleAreStored) {
   Network().SetBattleMatchingID(31);
-  const auto card = [](int position, int id) { return Record<st_battle_deck_info>(position, id, 3); };
-  const auto user = [&](int id, const char* name, int card_id) {
-    return Record<BattleZoneUserInfo>(id, name, 100, 90, BattleTeamType::Red, BattleLocationType{}, 1, 2,
-        std::vector{card(0, card_id)}, std::vector<int>{}, std::vector<int>{5}, 8, 0);
+  const auto user = [](int id, const char* name, int card_id) {
+    const auto card = Record<st_battle_deck_info>(/*position=*/0, card_id, /*level=*/3);
+    return Record<BattleZoneUserInfo>(id, name, /*max_energy=*/100, /*energy=*/90, BattleTeamType::Red,
+        BattleLocationType{}, /*class=*/1, /*level=*/2, std::vector{card}, /*masteries=*/std::vector<int>{},
+        /*emoticons=*/std::vector<int>{5}, /*avatar=*/8, /*computer_player=*/0);
   };
   // The message has two records of player 8. The second one must replace the first one.
   Receive<S2C_Battle_Zone_Enter>(0, 51, 1, BattleZoneType::PVP_Matching, BattleTeamType::Blue, BattleLocationType{},

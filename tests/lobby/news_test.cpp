@@ -90,10 +90,11 @@ TEST_F(NewsTest, NewsOpenAutomaticallyOnceADay) {
     return User().CurrentGameNewsShowState;
   };
   EXPECT_EQ(show_state_after_receiving("<c:ff0000>red</c>"), GameNewsShowState::NeedAutoShow);
-  EXPECT_EQ(User().GameNewsList.at(0)->NewsTitle, "<color=#ff0000>red</color>");
+  EXPECT_EQ(User().GameNewsList.at(0)->NewsTitle, "<color=#ff0000>red</color>")
+      << "the client converts the server's colour tags";
   User().CurrentGameNewsShowState = GameNewsShowState::None;  // a restart of the game resets this state
   EXPECT_EQ(show_state_after_receiving("again"), GameNewsShowState::AutoShowComplete);
-  EXPECT_EQ(User().GameNewsList.size(), 1);
+  EXPECT_EQ(User().GameNewsList.size(), 1) << "the second message replaces the first one";
 }
 
 }  // namespace

@@ -47,6 +47,7 @@ TEST_F(PagerTest, TheHomePageStaysInPlaceWhenTheLobbyOpensOrTheScreenIsResized) 
     }
     return largest;
   };
+  // After a battle, the lobby jumps to the home page. Otherwise, it opens the page as if its tab had been pressed.
   for (const BattleZoneType last_battle : {BattleZoneType::None, BattleZoneType::PVP_Matching}) {
     Network().SetPrevBattleZoneType(last_battle);
     SceneChangeManager::Direct_LoadScene(SceneChangeManager::SceneName_Lobby, SceneState::None);

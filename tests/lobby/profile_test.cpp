@@ -29,15 +29,27 @@ struct ProfileTest : tests::Screens {
   static ProfilePopup& ReceiveProfile(int account_id, int trophies, int rank, int previous_trophies) {
     const int card = User().CardDataDic.begin()->first;
     const int theme = TBL::MAZETHEMEDATA_TABLE::RowsRef()[0]->MazeThemeID;
-    Receive<S2C_User_Profile_Load>(account_id, "Rowan", 99, 7, trophies, std::vector{card, 123'456}, std::vector{3},
-        Now - 3'600, Record<UserSeasonInfo>(2, trophies, 2'500, 1'200),
-        Record<UserSeasonInfo>(1, previous_trophies, 2'000, 10), Record<UserPVPInfo>(0, 40, 11),
-        std::vector{Record<UserMazeInfo>(theme, 1, 1'000, 1), Record<UserMazeInfo>(theme, 2, 234, 1)},
+    constexpr int UnknownCard = 123'456, UnknownBadge = 777;
+    Receive<S2C_User_Profile_Load>(account_id, "Rowan", /*avatar=*/99, /*level=*/7, trophies,
+        /*deck=*/std::vector{card, UnknownCard}, /*card_levels=*/std::vector{3}, /*created_at=*/Now - 3'600,
+        Record<UserSeasonInfo>(/*season=*/2, trophies, /*battles=*/2'500, /*wins=*/1'200),
+        Record<UserSeasonInfo>(/*season=*/1, previous_trophies, /*battles=*/2'000, /*wins=*/10),
+        Record<UserPVPInfo>(/*trophies=*/0, /*battles=*/40, /*wins=*/11),
+        std::vector{Record<UserMazeInfo>(theme, /*stage=*/1, /*battles=*/1'000, /*cleared=*/1),
+            Record<UserMazeInfo>(theme, /*stage=*/2, /*battles=*/234, /*cleared=*/1)},
         std::vector{Record<MasteryDeckInfo>(9, 0, nullptr)},
-        std::vector{Record<UserBadgeInfo>(1, 0), Record<UserBadgeInfo>(777, 1), Record<UserBadgeInfo>(102, 3)}, 23, 5,
-        rank, previous_trophies, rank, 6'000, 40, 900, 123'456, 12, "QM-1");
+        std::vector{Record<UserBadgeInfo>(1, 0), Record<UserBadgeInfo>(UnknownBadge, 1), Record<UserBadgeInfo>(102, 3)},
+        /*best_coop_round=*/23, /*rank=*/5, /*previous_rank=*/rank, previous_trophies, /*best_rank=*/rank,
+        /*most_trophies=*/6'000, /*card_kinds=*/40, /*cards=*/900, /*favourite_card=*/UnknownCard, /*class=*/12,
+        "QM-1");
     Run(0.5f);
     return *UI().UserProfilePopup;
+  }
+  // Receives an empty list of past battles, and returns which page is open then.
+  static CurrentUIType ReceiveBattleRecords() {
+    Receive<S2C_User_BattleRecord_Load>(std::vector<Record<BattleRecordInfo>>());
+    Run(2);
+    return UI().currentUI;
   }
 };
 
@@ -102,26 +114,25 @@ TEST_F(ProfileTest, EachProfileOpensScrolledToTheTop) {
 }
 
 TEST_F(ProfileTest, APageDoesNotOpenOverAnotherPageOrWindow) {
-  const auto receive_battle_records = [] {
-    Receive<S2C_User_BattleRecord_Load>(std::vector<Record<BattleRecordInfo>>());
-    Run(2);
-    return UI().currentUI;
-  };
   UI().SetMailUI();
-  EXPECT_EQ(receive_battle_records(), CurrentUIType::Lobby)
+  EXPECT_EQ(ReceiveBattleRecords(), CurrentUIType::Lobby)
       << "a page would hide the mailbox, and Escape would then close the hidden mailbox";
   Popups().CloseLastPopup();
   Run(1);
   UI().SetSeasonPassUI();
-  EXPECT_EQ(receive_battle_records(), CurrentUIType::SeasonPass);
+  EXPECT_EQ(ReceiveBattleRecords(), CurrentUIType::SeasonPass);
   UI().seasonPassUI->OnClickClose();
   UI().SeasonOpenRecvData = std::make_shared<SeasonOpenData>();
   UI().ShowSeasonOpenData();
-  EXPECT_EQ(receive_battle_records(), CurrentUIType::Lobby) << "the notice of a new season covers the lobby";
+  EXPECT_EQ(ReceiveBattleRecords(), CurrentUIType::Lobby) << "the notice of a new season covers the lobby";
   PageUI::Top()->OnClickClose();
   Run(2);
-  EXPECT_EQ(receive_battle_records(), CurrentUIType::BattelRecord);
-  SendUserProfileLoad(5, 0);
+  EXPECT_EQ(ReceiveBattleRecords(), CurrentUIType::BattelRecord);
+}
+
+TEST_F(ProfileTest, AProfileDoesNotOpenAfterThePlayerLeftThePage) {
+  ASSERT_EQ(ReceiveBattleRecords(), CurrentUIType::BattelRecord);
+  SendUserProfileLoad(5, /*shard_id=*/0);
   UI().battleRecordUI->OnClickClose();
   UI().battleRecordUI->OnClickClose();  // a second press must change nothing
   Run(2);

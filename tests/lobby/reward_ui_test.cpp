@@ -59,7 +59,7 @@ TEST_F(RewardUITest, TheGoldForSurplusCardsCountsUp) {
   std::string shown_amounts;
   for (int i = 0; i < 6; ++i) {
     Run(0.1f);
-    shown_amounts += card.CountOverRewardText->text->substr(2) + " ";
+    shown_amounts += card.CountOverRewardText->text->substr(2) + " ";  // without the "+ " before the number
   }
   EXPECT_EQ(shown_amounts, "5 10 15 20 25 100 ") << "five small steps, and then the whole amount";
 }

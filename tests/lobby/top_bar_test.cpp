@@ -46,7 +46,7 @@ TEST_F(TopBarTest, ANewClassIsShownWhenTheGaugeIsFull) {
   User().m_iTrophy = 1000;
   User().m_iClass = UserInfoManager::GetClass(1000);
   ASSERT_GT(User().m_iClass, old_class);
-  lobby().EnableLobbyProcess = false;
+  lobby().EnableLobbyProcess = false;  // keeps the lobby from opening popups
   lobby().UpdateUserInfo();
   RunFrames(20, 0.02f);
   EXPECT_EQ(*lobby().classText->text, std::to_string(old_class));

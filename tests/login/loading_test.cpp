@@ -31,6 +31,7 @@ struct AccountMessage {
   Records<st_card_info> cards{Record<st_card_info>(1001000, 2, 4), Record<st_card_info>(1006000, 6, 1)};
   Records<st_deck_info> decks{Record<st_deck_info>(0, std::vector<int>(8, 1001000)),
       Record<st_deck_info>(1, std::vector<int>{1001000, 1006000, 1, 1, 1, 1, 1, 1006000})};
+  // Gold, jewels, trophies and the season pass.
   Records<ItemInfo> items{
       Record<ItemInfo>(1, 1500), Record<ItemInfo>(2, 30), Record<ItemInfo>(21, 120), Record<ItemInfo>(204, 1)};
   Records<st_cardpack_info> packs{
@@ -39,8 +40,10 @@ struct AccountMessage {
 
   Packet ToPacket() const {
     return Build<S2C_User_Load_Data>(result, "Someone", cards, decks, unfinished_battle, player_class, items, packs,
-        100, Records<MazeClearInfo>{Record<MazeClearInfo>(100, 102)}, deck, 7, prefer_card, 0, 0, tickets, 12, "CODE",
-        tutorial, 0, 3, 2, 1, agreed_to_terms);
+        /*maze_theme=*/100, Records<MazeClearInfo>{Record<MazeClearInfo>(/*theme=*/100, /*highest_stage=*/102)}, deck,
+        /*level=*/7, prefer_card, /*quest_pack=*/0, /*quest_points=*/0, tickets, /*best_coop_round=*/12,
+        /*player_code=*/"CODE", tutorial, /*joined_season=*/0, /*theme_changes=*/3, /*max_extra_theme_changes=*/2,
+        /*extra_theme_changes=*/1, agreed_to_terms);
   }
 };
 
@@ -56,29 +59,35 @@ struct DetailsMessage {
   bool has_quests = true;
 
   Packet ToPacket() const {
-    const Record<UserQuestPack> quests(9001000, 50,
-        Records<DailyRewardInfo>{
-            Record<DailyRewardInfo>(1, 12, 0, 0), Record<DailyRewardInfo>(0, 11, 1'700'000'000, 1'700'003'600)},
-        Records<QuestInfo>{Record<QuestInfo>(0, 1001, QuestState::Done, 3)}, 0, Record<ItemInfo>(1, 100),
-        Record<ItemInfo>(2, 10), 1, 3, 0, 2);
+    const Record<UserQuestPack> quests(/*card_pack=*/9001000, /*needed_points=*/50,
+        Records<DailyRewardInfo>{Record<DailyRewardInfo>(/*slot=*/1, 12, /*taken_at=*/0, /*next_at=*/0),
+            Record<DailyRewardInfo>(/*slot=*/0, 11, /*taken_at=*/1'700'000'000, /*next_at=*/1'700'003'600)},
+        Records<QuestInfo>{Record<QuestInfo>(/*slot=*/0, 1001, QuestState::Done, /*completed=*/3)}, /*reset_time=*/0,
+        /*change_cost=*/Record<ItemInfo>(1, 100), /*add_cost=*/Record<ItemInfo>(2, 10), /*changed=*/1,
+        /*max_changed=*/3, /*added=*/0, /*max_added=*/2);
     const Record<UserCollectRewardPack> collected(
         CollectType::Trophy, Records<CollectRewardInfo>{Record<CollectRewardInfo>(101, 0)});
+    const Records<PostInfo> mails{Record<PostInfo>(5, 1, 1, "Nollo", "Hello", "Welcome", /*sent_at=*/1, /*ends_at=*/2,
+        /*read=*/0, /*taken=*/0, Records<ItemInfo>{Record<ItemInfo>(1, 10)})};
+    const Records<AvatarInfo> avatars{Record<AvatarInfo>(8000100), Record<AvatarInfo>(7)};
+    const Records<SettingInfo> settings{
+        Record<SettingInfo>(PushType::Night, 1), Record<SettingInfo>(PushType::CardPack, 0)};
+    const Records<InviteRewardInfo> invite_rewards{
+        Record<InviteRewardInfo>(101, InviteRewardType::First, InviteRewardState::Enable),
+        Record<InviteRewardInfo>(402, InviteRewardType::PerClass, InviteRewardState::Enable),
+        Record<InviteRewardInfo>(499, InviteRewardType::PerClass, InviteRewardState::Enable)};
+    const Records<InviteFriendInfo> friends{
+        Record<InviteFriendInfo>("U1", "Friend", /*favourite_card=*/1006000, /*class=*/4,
+            Record<InviteRewardInfo>(202, InviteRewardType::PerInvite, InviteRewardState::Enable), 8, 1),
+        Record<InviteFriendInfo>("U2", "Nobody", 0, 0, nullptr, 0, 0)};
+    const Records<UserDeckNameInfo> deck_names{Record<UserDeckNameInfo>(1, "Mine"), Record<UserDeckNameInfo>(200, "?")};
     const auto build = [&](const auto& quest_pack, const auto& collect_pack) {
-      return Build<S2C_User_Load_SubData>(Records<PostInfo>{Record<PostInfo>(5, 1, 1, "Nollo", "Hello", "Welcome", 1, 2,
-                                              0, 0, Records<ItemInfo>{Record<ItemInfo>(1, 10)})},
-          quest_pack, collect_pack, Records<SeasonPassInfo>{Record<SeasonPassInfo>(0, 0, 1)}, emoticons, mastery_deck,
-          masteries, 8000100, Records<AvatarInfo>{Record<AvatarInfo>(8000100), Record<AvatarInfo>(7)}, nullptr,
-          Records<SettingInfo>{Record<SettingInfo>(PushType::Night, 1), Record<SettingInfo>(PushType::CardPack, 0)},
-          attendance, 40, 2, season_end, nullptr, 1, 1, 1, missions, 0, nullptr, 4, "FRIEND",
-          Records<InviteRewardInfo>{Record<InviteRewardInfo>(101, InviteRewardType::First, InviteRewardState::Enable),
-              Record<InviteRewardInfo>(402, InviteRewardType::PerClass, InviteRewardState::Enable),
-              Record<InviteRewardInfo>(499, InviteRewardType::PerClass, InviteRewardState::Enable)},
-          Records<InviteFriendInfo>{
-              Record<InviteFriendInfo>("U1", "Friend", 1006000, 4,
-                  Record<InviteRewardInfo>(202, InviteRewardType::PerInvite, InviteRewardState::Enable), 8, 1),
-              Record<InviteFriendInfo>("U2", "Nobody", 0, 0, nullptr, 0, 0)},
-          season_end,
-          Records<UserDeckNameInfo>{Record<UserDeckNameInfo>(1, "Mine"), Record<UserDeckNameInfo>(200, "?")},
+      return Build<S2C_User_Load_SubData>(mails, quest_pack, collect_pack,
+          Records<SeasonPassInfo>{Record<SeasonPassInfo>(0, 0, 1)}, emoticons, mastery_deck, masteries,
+          /*avatar=*/8000100, avatars, /*shop=*/nullptr, settings, attendance, /*coop_rounds=*/40, /*season=*/2,
+          season_end, /*bonus_events=*/nullptr, /*adverts=*/1, /*chapter=*/1, /*mission=*/1, missions,
+          /*all_missions_done=*/0, /*events=*/nullptr, /*previous_class=*/4, /*inviter=*/"FRIEND", invite_rewards,
+          friends, /*created_at=*/season_end, deck_names,
           Records<UserMasteryNameInfo>{Record<UserMasteryNameInfo>(2, "Stones")});
     };
     return has_quests ? build(quests, collected) : build(nullptr, nullptr);
@@ -154,19 +163,25 @@ TEST_F(AccountLoading, StoresTheAccountThatTheServerSends) {
 TEST_F(AccountLoading, SurvivesInvalidAndExtremeValuesInTheAccount) {
   AccountMessage data;
   data.player_class = HugeValue;
-  data.deck = 200;
-  data.prefer_card = -1;
+  data.deck = 200;        // no such deck
+  data.prefer_card = -1;  // no such card
+  // An unknown card, and one with an extreme level and count.
   data.cards.insert(
       data.cards.begin(), {Record<st_card_info>(5, 1, 1), Record<st_card_info>(1002000, HugeValue, HugeValue)});
+  // A deck with 7 cards instead of 8.
   data.decks.insert(data.decks.begin(), Record<st_deck_info>(0, std::vector<int>(7, 1001000)));
+  // Amounts whose sum doesn't fit into an int, and an unknown item.
   for (const int item : {1, 1, 2, 3, 21, 21, 205, 205, 999}) data.items.push_back(Record<ItemInfo>(item, HugeValue));
-  data.tickets.push_back(Record<TicketInfo>(1, 5, 5, 0));
+  data.tickets.push_back(Record<TicketInfo>(1, 5, 5, 0));  // item 1 is gold, not a ticket
   data.tickets.push_back(Record<TicketInfo>(201, 5, 5, INT64_MAX));
+  // A pack in an unknown slot.
   data.packs.push_back(Record<st_cardpack_info>(200, 1, 1, INT64_MIN, INT64_MAX, INT64_MAX));
   DetailsMessage details;
   details.has_quests = false;
   details.missions.clear();
+  // An emoticon in an unknown slot, and an unknown emoticon.
   details.emoticons = {Record<EmoticonInfo>(7000009, 200, 5), Record<EmoticonInfo>(1, 1, 1)};
+  // Unknown presets of masteries, and an unknown attendance board.
   details.mastery_deck = -5;
   details.masteries = {Record<MasteryDeckInfo>(77, 1, nullptr)};
   details.attendance.push_back(Record<AttenInfo>(50, 0, 1, nullptr, nullptr, nullptr));
@@ -320,9 +335,12 @@ TEST_F(AccountLoading, LoadsAnAccountFromTheGameServer) {
 // season begins. The new values must replace the old ones, and not be added to them.
 TEST_F(AccountLoading, ASecondLoadReplacesTheFirst) {
   AccountMessage data;
-  for (const int item : {13, 14, 15, 205, 206, 207}) data.items.push_back(Record<ItemInfo>(item, 9));
+  for (const UserItemType item : {UserItemType::RoyalPassPoint, UserItemType::MasteryPoint, UserItemType::Exp,
+           UserItemType::SeasonPassTier, UserItemType::SeasonPassGoldPoint, UserItemType::SeasonPassGold})
+    data.items.push_back(Record<ItemInfo>(static_cast<int>(item), 9));
   for (int times = 0; times < 2; ++times) {
-    UI().AddLobbyRewardItem({{13, 5}});  // the reward of a battle, which the server has already added to the account
+    // The reward of a battle, which the server has already added to the account.
+    UI().AddLobbyRewardItem({{static_cast<int>(UserItemType::RoyalPassPoint), 5}});
     Receive(data.ToPacket());
     Receive(DetailsMessage().ToPacket());
   }

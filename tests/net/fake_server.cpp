@@ -18,7 +18,10 @@ void FakeServer::Serve(int connection) {
   connection_ = connection;
   if (is_closing_) return;
   NetworkVeltrane::FrameReader reader;
-  for (ssize_t count; (count = recv(connection, reader.PrepareSpace().data(), reader.PrepareSpace().size(), 0)) > 0;) {
+  while (true) {
+    const auto space = reader.PrepareSpace();
+    const ssize_t count = recv(connection, space.data(), space.size(), 0);
+    if (count <= 0) break;
     reader.Received(static_cast<size_t>(count));
     while (const auto packet = reader.Next()) {
       {

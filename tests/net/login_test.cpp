@@ -77,15 +77,16 @@ TEST_F(LoginTest, AnAccountIdSignsInAndLoadsTheAccount) {
 
 TEST_F(LoginTest, ANewGuestSignsInAgainAfterARestart) {
   const FakeServer server(AnswerSignInWith(LoginAccepted("guest", "sub")));
-  for (const std::string token : {"", "guest"}) {
+  // At the first start, the device has no token. At the second, it has the one that the server has sent.
+  for (const std::string expected_token : {"", "guest"}) {
     SignInWithToken(server, AuthType::Guest, device_config().GetString("GuestToken", ""));
     ASSERT_TRUE(WaitUntil([&] { return Network().AccountUID == 77; }));
     Shared<const C2S_AuthLogin> login;
     for (const Packet& packet : server.Received())
       if (auto read = packet.Read<C2S_AuthLogin>()) login = read;
     EXPECT_TRUE(login->SAuthToken()) << "the token is sent even if it is empty";
-    EXPECT_EQ(std::string(login->SAuthToken()), token);
-    EXPECT_EQ(std::string(login->SSubAuthToken()), token.empty() ? "" : "sub");
+    EXPECT_EQ(std::string(login->SAuthToken()), expected_token);
+    EXPECT_EQ(std::string(login->SSubAuthToken()), expected_token.empty() ? "" : "sub");
     EXPECT_EQ(Network().eSocialAuthType, AuthType::Guest);
     EXPECT_EQ(Network().eRequestSocialAuthType, AuthType::None);
     tests::ResetProgram();
@@ -102,8 +103,9 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
   for (const auto& [type, token, new_guest_token, expected] : cases) {
     const FakeServer second(AnswerSignInWith(LoginAccepted()));
     const FakeServer first(AnswerSignInWith(LoginRedirected(second, new_guest_token.c_str())));
-    const std::string sign_in = type == AuthType::None ? "C2S_Login" : "C2S_AuthLogin";
-    if (type == AuthType::None)
+    const bool has_account_id = type == AuthType::None;
+    const std::string sign_in = has_account_id ? "C2S_Login" : "C2S_AuthLogin";
+    if (has_account_id)
       SignInWithId(first, token);
     else
       SignInWithToken(first, type, token);
@@ -112,8 +114,8 @@ TEST_F(LoginTest, ARedirectSignsInAgainWithTheSameCredential) {
         << second.Names();
     EXPECT_TRUE(WaitForRequests(first, "C2S_Time_Sync " + sign_in + " C2S_PushCode_Set")) << first.Names();
     const Packet login = second.Received()[1];
-    EXPECT_EQ(type == AuthType::None ? std::string(login.Read<C2S_Login>()->AccountID())
-                                     : std::string(login.Read<C2S_AuthLogin>()->SAuthToken()),
+    EXPECT_EQ(
+        std::string(has_account_id ? login.Read<C2S_Login>()->AccountID() : login.Read<C2S_AuthLogin>()->SAuthToken()),
         expected);
     EXPECT_EQ(Network().eSocialAuthType, type);
     EXPECT_EQ(Network().AccountUID, 77);
@@ -170,14 +172,17 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   Network().EndRequest<C2S_User_CardPack_Open>();
 
   std::string expected = " C2S_KeyLogin";
-  for (const auto& request : requests) {
-    // The first five requests go to the first server. The next four are made while the client moves to the second one.
-    if (&request == &requests[5]) PacketHandler::Instance().DoAction(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
-    // The remaining requests are made after the client has sent C2S_KeyLogin, but before the second server answers it.
-    if (&request == &requests[9]) ASSERT_TRUE(WaitForRequests(second, "C2S_Time_Sync C2S_KeyLogin"));
-    request.send();
-    expected += std::string(" ") + request.name;
-  }
+  const auto send_requests = [&](size_t begin, size_t end) {
+    for (size_t i = begin; i < end; ++i) {
+      requests[i].send();
+      expected += std::string(" ") + requests[i].name;
+    }
+  };
+  send_requests(0, 5);  // these go to the first server
+  PacketHandler::Instance().DoAction(Build<S2C_ReLogin>(5, "127.0.0.1", second.port()));
+  send_requests(5, 9);  // while the client moves to the second server
+  ASSERT_TRUE(WaitForRequests(second, "C2S_Time_Sync C2S_KeyLogin"));
+  send_requests(9, std::size(requests));  // before the second server answers C2S_KeyLogin
   second.Send(Build<S2C_KeyLogin>(0));
   expected += " C2S_User_Now";  // the client sends this request after all others
   std::string names;
@@ -189,6 +194,7 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   }));
   EXPECT_EQ(names, expected);
   tests::RunFrames(70, 0.1f);  // in these 7 seconds, the answer to a C2S_Time_Sync confirms the requests
+  // Simulates another sign-in, after which the client would repeat unconfirmed requests.
   PacketHandler::Instance().DoAction(Build<S2C_KeyLogin>(0));
   EXPECT_EQ(ReceivedRequests<C2S_User_Deck_Change>(second).size(), 1u)
       << "the second server has confirmed the requests, so they are not repeated again";

@@ -62,7 +62,7 @@ TEST_F(DispatchTest, PacketsAfterAFailingHandlerWaitForTheNextFrame) {
 }
 
 TEST_F(DispatchTest, AnEndlessStreamOfPacketsDoesNotBlockTheFrame) {
-  engine::Clock::simulated = false;
+  engine::Clock::simulated = false;  // with a simulated clock, there is no time limit for handling packets
   const engine::Finally done{[] { engine::Clock::simulated = true; }};
   static int count;
   count = 0;
@@ -109,6 +109,7 @@ TEST_F(DispatchTest, PacketsFromBeforeARestartOrWithoutAHandlerAreIgnored) {
 TEST_F(NetworkTest, TheSessionsClockFollowsTheServer) {
   const tests::FakeServer server;
   Connect(server);
+  // The client asked for the time at 12 s and gets the answer at 12.12 s. So the latency is half of 120 ms.
   tests::RunFrames(1, 12.12f);
   sessions().TimeSync(12'000, 1'700'000'000);
   EXPECT_EQ(sessions().Latency, 60);
@@ -145,7 +146,9 @@ TEST_F(NetworkTest, TheServersTimeAdvancesBetweenItsMessages) {
   // dtNowServerTime is the time in the server's last message, in UTC+9. Unlike NowServerTime, it does not advance.
   EXPECT_EQ(Network().dtNowServerTime, DateTime(2023, 11, 15, 7, 13, 20));
   EXPECT_EQ(Network().AppStartDateTime.AddSeconds(engine::Clock::real).ToString("HH:mm:ss"), "07:13:30");
+}
 
+TEST_F(NetworkTest, ImpossibleTimesFromTheServerAreClamped) {
   for (const std::int64_t absurd : {std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::int64_t>::max()})
     Deliver({Build<S2C_User_Now>(absurd), Build<S2C_Time_Sync>(0, absurd, absurd)});
   tests::RunFrames(2);
@@ -157,9 +160,13 @@ TEST(PacketHandler, ARewardContainsTheReplacementForSurplusCopies) {
   const struct {
     int id, replacement, replacement_count;
     UserItemType type, replacement_type;
-  } cases[] = {{1001, 1, 50, UserItemType::Card, UserItemType::Gold},
-      {1001, 1, 0, UserItemType::Card, UserItemType::None}, {1001, 0, 50, UserItemType::Card, UserItemType::None},
-      {1001, 9, 50, UserItemType::Card, UserItemType::None}, {9, 0, 0, UserItemType::None, UserItemType::None}};
+  } cases[] = {
+      {1001, 1, 50, UserItemType::Card, UserItemType::Gold},
+      {1001, 1, 0, UserItemType::Card, UserItemType::None},   // the replacement has the count 0
+      {1001, 0, 50, UserItemType::Card, UserItemType::None},  // no replacement
+      {1001, 9, 50, UserItemType::Card, UserItemType::None},  // the replacement is an unknown item
+      {9, 0, 0, UserItemType::None, UserItemType::None},      // the reward is an unknown item
+  };
   List<UserItemInfo> items;
   List<RewardCardInfo> cards;
   for (const auto& [id, replacement, replacement_count, type, replacement_type] : cases) {

@@ -91,8 +91,11 @@ TEST_F(NetworkTest, AFailedConnectionAttemptIsReportedOnce) {
     int port;
     bool times_out;
     const char* log;
-  } cases[] = {{"127.0.0.1", 1, false, "Connectcallback Func : ConnectionRefused"},
-      {"localhost", 80, false, "Connectcallback Func : InvalidArgument"}, {"127.0.0.1", unresponsive.port, true, ""}};
+  } cases[] = {
+      {"127.0.0.1", 1, false, "Connectcallback Func : ConnectionRefused"},  // no server uses this port
+      {"localhost", 80, false, "Connectcallback Func : InvalidArgument"},   // the address must be numeric
+      {"127.0.0.1", unresponsive.port, true, ""},
+  };
   for (const auto& [address, port, times_out, log] : cases) {
     int disconnections = 0, ended_attempts = 0;
     std::vector<std::string> lines;
@@ -106,7 +109,8 @@ TEST_F(NetworkTest, AFailedConnectionAttemptIsReportedOnce) {
     Network().ReqConnect_ToLoginServer(address, port, {&Network(), [&] { ADD_FAILURE() << "two attempts at once"; }});
     const double start = engine::Clock::real;
     ASSERT_TRUE(WaitUntil([&] { return ended_attempts > 0; }, 0.1f)) << address;
-    EXPECT_EQ(engine::Clock::real - start >= 5, times_out) << address;
+    const bool has_timed_out = engine::Clock::real - start >= 5;  // seconds
+    EXPECT_EQ(has_timed_out, times_out) << address;
     EXPECT_EQ(session().IsConnected, Connection::DISCONNECT);
     EXPECT_EQ(disconnections, 1) << address;
     if (*log) EXPECT_THAT(lines, testing::Contains(log));
@@ -143,10 +147,10 @@ TEST_F(NetworkTest, AnUnresponsiveServerIsDisconnectedAfterFifteenSeconds) {
 TEST_F(NetworkTest, ASlowAnswerIsNoticedSoonerWhileThePlayerWaits) {
   const tests::FakeServer server;
   Connect(server);
-  tests::RunFrames(15);
+  tests::RunFrames(15);  // 1.5 seconds
   EXPECT_FALSE(sessions().IsAnswerOverdue()) << "the player is not waiting for an answer";
   Network().TryBeginRequest<C2S_User_Shop_Buy>();
-  tests::RunFrames(11);
+  tests::RunFrames(11);  // 1.1 seconds
   EXPECT_TRUE(sessions().IsAnswerOverdue());
   sessions().TimeSync(0, 0);  // simulates the server's answer to a time request
   EXPECT_TRUE(sessions().IsAnswerOverdue()) << "this answer belongs to a time request from before the player's request";
@@ -175,7 +179,7 @@ TEST_F(NetworkTest, AMissingInternetConnectionIsReportedAfterTenSeconds) {
 TEST_F(NetworkTest, AFailedSendDoesNotBlockTheNextOne) {
   constexpr int MainCommand = 3, SubCommand = 144;  // the packet type of C2S_User_Now
   EXPECT_TRUE(Network().IsEnableSendPacket(MainCommand, SubCommand));
-  Network().SetPacketResponseInfo(MainCommand, SubCommand, false);
+  Network().SetPacketResponseInfo(MainCommand, SubCommand, /*is_answered=*/false);
   EXPECT_FALSE(Network().IsEnableSendPacket(MainCommand, SubCommand));
   EXPECT_FALSE(Network().SendToServer(Build<C2S_User_Now>(0)));
   EXPECT_TRUE(Network().IsEnableSendPacket(MainCommand, SubCommand));
@@ -183,7 +187,7 @@ TEST_F(NetworkTest, AFailedSendDoesNotBlockTheNextOne) {
   tests::FakeServer server;
   Connect(server);
   EXPECT_FALSE(Network().SendToServer(Packet(7, std::vector<std::uint8_t>(MaxFrameSize)))) << "too long";
-  Network().SetPacketResponseInfo(MainCommand, SubCommand, false);
+  Network().SetPacketResponseInfo(MainCommand, SubCommand, /*is_answered=*/false);
   EXPECT_TRUE(Network().SendToServer(Build<C2S_User_Now>(0)));
   EXPECT_FALSE(Network().IsEnableSendPacket(MainCommand, SubCommand));
   Network().ClearPacketResponseInfo();

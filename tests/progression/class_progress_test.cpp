@@ -92,6 +92,7 @@ TEST_F(ClassProgressTest, PagesAreCreatedWhenTheyScrollIntoView) {
 }
 
 TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndShownAsReceivedAfterTheAnswer) {
+  constexpr int FirstRewardOfClass4 = 401, Success = 0, Refused = 4;
   tests::FakeServer server;
   Connect(server);
   UI().SetClassProgressUI();
@@ -103,19 +104,19 @@ TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndShownAsReceivedAfterTheAnswer
   PageOf(4).list[0]->OnClick();
   const auto requests = ReceivedRequests<C2S_User_CollectReward_Get>(server);
   ASSERT_EQ(requests.size(), 1u);
-  EXPECT_EQ(requests[0].Read<C2S_User_CollectReward_Get>()->NCollectID(), 401);
+  EXPECT_EQ(requests[0].Read<C2S_User_CollectReward_Get>()->NCollectID(), FirstRewardOfClass4);
 
   const auto answer = [](int result) {
-    Receive<S2C_User_CollectReward_Get>(result, CollectType::Trophy, Record<CollectRewardInfo>(401, 0),
+    Receive<S2C_User_CollectReward_Get>(result, CollectType::Trophy, Record<CollectRewardInfo>(FirstRewardOfClass4, 0),
         std::vector{Record<ItemInfo>(1, 400)}, nullptr, nullptr);
   };
   const int gold = User().m_iGold;
   page().scrollrect->SetVerticalPosition(0.5f);
   Run(1);
-  answer(4);
+  answer(Refused);
   CloseNotice();
   EXPECT_TRUE(ready.ReceiveObj->active() && Network().CanBeginRequest<C2S_User_CollectReward_Get>());
-  answer(0);
+  answer(Success);
   EXPECT_TRUE(ready.ReceiveComplete->active() && !ready.ReceiveObj->active());
   EXPECT_EQ(User().m_iGold, gold + 400);
   Run(1);
@@ -132,7 +133,8 @@ TEST_F(ClassProgressTest, TheOpenPageShowsANewClassAtOnce) {
   Receive<S2C_User_Data_Changed>(1, nullptr, nullptr, nullptr);  // raises the player's class by 1
   EXPECT_EQ(page().firstTransform, &PageOf(5).progressImage[0]->object());
   EXPECT_GT(page().BtnValue, previous_position);
-  Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(21, 7)}, nullptr, nullptr);
+  constexpr int Trophy = 21;  // item id
+  Receive<S2C_User_Data_Changed>(0, std::vector{Record<ItemInfo>(Trophy, 7)}, nullptr, nullptr);
   EXPECT_EQ(*page().UserTrophy->text, engine::ToText(User().m_iTrophy))
       << "the page must also show new trophies if the class stays the same";
 }
@@ -165,7 +167,8 @@ TEST_F(ClassProgressTest, ANewSeasonUpdatesTheOpenPageAndIsAnnouncedInTheLobby) 
   UI().SetClassProgressUI();
   Run(2);
   SetTrophies(4'000);
-  Receive<S2C_User_Season_Notice>(1, 0, 1, 16, 5'000, 14, 4'000);
+  Receive<S2C_User_Season_Notice>(/*season=*/1, /*end_time=*/0, /*has_joined=*/1, /*previous_class=*/16,
+      /*previous_trophies=*/5'000, /*class=*/14, /*trophies=*/4'000);
   Run(2);
   EXPECT_FLOAT_EQ(PageOf(16).progressImage[0]->fill, 0);
   EXPECT_EQ(*page().UserTrophy->text, "4000");
@@ -176,7 +179,7 @@ TEST_F(ClassProgressTest, ANewSeasonUpdatesTheOpenPageAndIsAnnouncedInTheLobby) 
   EXPECT_TRUE(notice->SeasonInfo->active() && !notice->NonSeasonInfo->active());
   EXPECT_EQ(*notice->PrevSeasonTrophy->text + " " + *notice->NowSeasonTrophy->text, "5000 4000");
   notice->OnClickLobby();
-  notice->OnClickLobby();
+  notice->OnClickLobby();  // a second press must change nothing
   Run(4);
   EXPECT_FALSE(notice);
   EXPECT_TRUE(lobby().object().Shown() && lobby().EnableLobbyProcess);

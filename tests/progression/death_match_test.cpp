@@ -58,7 +58,7 @@ TEST_F(DeathMatchTest, ThePageShowsTheRankingThatArrivedLast) {
   EXPECT_EQ(page().DeathMatchRankingItemList.size(), 3u);
 }
 
-TEST_F(DeathMatchTest, TheRewardForTheNextWinIsShownWithAPictureForItsAmount) {
+TEST_F(DeathMatchTest, TheRewardForTheNextWinIsShown) {
   Enter();
   const auto last = TBL::DEATHMATCHREWARDDATA_TABLE::RowsRef().back();
   for (const int wins : {0, 2, 99}) {
@@ -67,10 +67,16 @@ TEST_F(DeathMatchTest, TheRewardForTheNextWinIsShownWithAPictureForItsAmount) {
     page().RefreshUI();
     EXPECT_EQ(page().MyWinCountInfoObject->active(), wins > 0);
     const auto row = wins == 99 ? last : TBL::DEATHMATCHREWARDDATA_TABLE::FindById(wins + 1);
+    // The page counts the rewards from 1, the table from 0.
     EXPECT_EQ(*page().RewardItemCount_1->text, engine::ToText(row->RewardAmount_0));
     const bool is_card_pack = row->RewardID_1 > 9'000'000;
     EXPECT_EQ(page().RewardItem_2->object().Get<Button>()->enabled(), is_card_pack) << "only card packs have a tooltip";
   }
+}
+
+TEST_F(DeathMatchTest, ThePictureOfARewardDependsOnItsAmount) {
+  Enter();
+  // Item 1 is gold, and the items 2 and 3 are jewels. Item 0 stands for no reward.
   const struct {
     int item, count;
     const char *picture, *text;

@@ -69,8 +69,9 @@ TEST_F(EventModeTest, TheCurrentLevelIsTheFirstOneNotCleared) {
 
 TEST_F(EventModeTest, EventsAreSortedAndUpdatesSetTheirProgress) {
   constexpr int Unknown = 99;
+  // `value` is the number of wins in a death match, and the id of the next reward in a mirror event.
   for (const int mode : {Unknown, Mirror, DeathMatch, AIEvent})
-    Announce(mode, 0, 60, {Record<EventModeInfo>(FirstLevelID, 0, 1, 7)});
+    Announce(mode, 0, 60, {Record<EventModeInfo>(FirstLevelID, /*level_state=*/0, /*class=*/1, /*value=*/7)});
   Announce(DeathMatch, 0, 60, {Record<EventModeInfo>(0, 0, 0, 99)});  // ignored, since this event is already known
   modes().SortEventModeInfo();
   EXPECT_EQ(modes().EventModeInfos[0]->EventMode_ID, AIEvent);
@@ -78,7 +79,8 @@ TEST_F(EventModeTest, EventsAreSortedAndUpdatesSetTheirProgress) {
   EXPECT_EQ(modes().GetEventModeInfo(DeathMatch)->DeathMatchWinCount, 7);
   EXPECT_EQ(modes().GetEventModeInfo(Mirror)->RandomDeckEventModeRewardID, 7);
   for (const int mode : {AIEvent, DeathMatch, Mirror, Unknown})
-    Receive<S2C_User_EventMode_Update>(mode, Record<EventModeInfo>(FirstLevelID, 1, 2, 4));
+    Receive<S2C_User_EventMode_Update>(
+        mode, Record<EventModeInfo>(FirstLevelID, /*level_state=*/1, /*class=*/2, /*value=*/4));
   Receive<S2C_User_EventMode_Update>(DeathMatch, nullptr);
   EXPECT_EQ(modes().GetEventModeInfo(AIEvent)->GetAIEventModeRewardInfo(FirstLevelID)->GetReward, 1);
   EXPECT_EQ(modes().GetEventModeInfo(DeathMatch)->DeathMatchWinCount, 4);
@@ -238,6 +240,11 @@ TEST_F(EventModeTest, ABattleNeedsATicketAndARunningEvent) {
   EXPECT_FALSE(ai_event_page().EnterBattleOff->active());
   Run(20);
   EXPECT_TRUE(ai_event_page().EnterBattleOff->active()) << "the event ended";
+}
+
+TEST_F(EventModeTest, TheDeckButtonOpensTheDeckPage) {
+  Announce(AIEvent, 0, 20, LevelStates({0}));
+  EnterAIEvent();
   ai_event_page().OnClickDeckChange();
   Run(3);
   EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);

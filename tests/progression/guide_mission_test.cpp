@@ -98,12 +98,14 @@ TEST_F(GuideMissionTest, ARewardIsMarkedAsTakenOnlyAfterASuccessfulAnswer) {
 // Tests both times at which the server may send the next mission: early, while the page still shows the reward for the
 // completed mission, and late, after the player has closed the completion popup.
 TEST_F(GuideMissionTest, TheNextMissionAppearsAfterTheCompletionPopupCloses) {
-  for (const bool arrives_early : {true, false}) {
+  // The second case completes mission 3, which has begun in the first case.
+  const struct {
+    bool arrives_early;
+    int chapter, next_mission, first_step;
+  } cases[] = {{true, 1, 3, 301}, {false, 2, 4, 401}};
+  for (const auto& [arrives_early, chapter, next_mission, first_step] : cases) {
     SCOPED_TRACE(arrives_early);
-    const int next_mission = arrives_early ? 3 : 4;
-    const auto receive_next_mission = [&] {
-      ReceiveSteps(arrives_early ? 1 : 2, next_mission, {{next_mission * 100 + 1, 0, 0}});
-    };
+    const auto receive_next_mission = [&] { ReceiveSteps(chapter, next_mission, {{first_step, 0, 0}}); };
     Receive<S2C_User_MissionReward_Get>(
         0, 0, 0, nullptr, 0, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
     const std::string states_of_completed_mission = StepStates();

@@ -20,7 +20,7 @@ struct InviteFriendTest : tests::Screens {
     Connect(server);
     for (const auto& row : TBL::FriendRewards())
       User().InviteFriendInfoList.push_back(std::make_shared<InviteFriendInfoData>(row->InviteRewardID));
-    User().UserCreateTime = Network().ServerClock().AddSeconds(60 - Week);
+    User().UserCreateTime = Network().ServerClock().AddSeconds(60 - Week);  // will be a week ago in one minute
     Open();
     UI().SetInviteFriendUI();
   }
@@ -64,6 +64,7 @@ TEST_F(InviteFriendTest, WithoutAShareSheetTheInvitationIsCopied) {
 }
 
 TEST_F(InviteFriendTest, AnInvitersCodeCanBeEnteredForAWeek) {
+  constexpr int Accepted = 0, Refused = 4;
   const auto& tab = page().toggle[1]->object();
   EXPECT_TRUE(tab.active());
   page().InviteNumberField->Type("q0001002");
@@ -72,7 +73,7 @@ TEST_F(InviteFriendTest, AnInvitersCodeCanBeEnteredForAWeek) {
   EXPECT_FALSE(page().InvitedFriendBtn->interactable);
   page().InviteNumberField->Type("9");  // the server has not answered yet, so the button stays disabled
   EXPECT_FALSE(page().InvitedFriendBtn->interactable);
-  Receive<S2C_User_InviteFriend_SetFriend>(4);
+  Receive<S2C_User_InviteFriend_SetFriend>(Refused);
   EXPECT_TRUE(User().InviteFriendUID.empty() && page().InvitedFriendBtn->interactable);
 
   User().UserCreateTime = Network().ServerClock().AddSeconds(-Week - 1);
@@ -80,7 +81,9 @@ TEST_F(InviteFriendTest, AnInvitersCodeCanBeEnteredForAWeek) {
   page().InvitedFrinedRewardUICheck();
   EXPECT_FALSE(tab.active());
   EXPECT_TRUE(page().toggle[0]->on());
-  Receive<S2C_User_InviteFriend_SetFriend>(0);
+
+  // The tab returns when a code has been accepted, and then shows this code.
+  Receive<S2C_User_InviteFriend_SetFriend>(Accepted);
   page().InvitedFrinedRewardUICheck();
   EXPECT_TRUE(tab.active() && page().InvitedFriendCompleteObj->active());
   EXPECT_EQ(*page().FriendUID->text, "Q0001002");

@@ -72,22 +72,29 @@ TEST_F(MailTest, AMailShowsAllItsItems) {
 
 TEST_F(MailTest, ALateAnswerOpensAMailOnlyIfThePlayerStillWaitsForIt) {
   const auto press = [](size_t index) { mailbox().slotList[index]->OnClick(); };
+  // The player has closed the mailbox.
   press(0);
   mailbox().OnClick_Close();
   Receive<S2C_User_Post_Read>(0, 4);
   EXPECT_FALSE(IsMailOpen());
   UI().SetMailUI();
   EXPECT_FALSE(mailbox().slotList[0]->RedDot->active());
+
+  // The player has closed the mailbox and opened it again.
   press(1);
   mailbox().OnClick_Close();
   UI().SetMailUI();
   Receive<S2C_User_Post_Read>(0, 5);
   EXPECT_FALSE(IsMailOpen());
+
+  // The player has opened another mail.
   press(2);
   press(0);  // this mail opens at once, since it was read before
   Receive<S2C_User_Post_Read>(0, 6);
   ASSERT_TRUE(IsMailOpen());
   EXPECT_EQ(*UI().mailPopup.As<MailPopup>()->Title->text, "mail 4");
+
+  // The open mail stays open when the items of another mail are taken, but not when it expires itself.
   Receive<S2C_User_Post_Get>(0, 5, nullptr, nullptr, nullptr, nullptr);
   EXPECT_TRUE(IsMailOpen());
   ReceiveMails({6});

@@ -58,9 +58,10 @@ TEST_F(MasteryTest, AMasteryIsLearnedInOnePresetAndResetInAll) {
   page().OnClickMasteryIndex(1);
   Icon(3).OnClickIcon();
   EXPECT_TRUE(MasteryLevelUpPopup::GetPopup()->NowLevelObj->active());
+  const int jewels = User().m_iJewel;
   Receive<S2C_User_Mastery_Refresh>(0, 7, std::vector{Record<ItemInfo>(JewelsID, -50)});
   EXPECT_FALSE(MasteryLevelUpPopup::GetPopup()->NowLevelObj->active());
-  EXPECT_EQ(User().m_iJewel, 1150);
+  EXPECT_EQ(User().m_iJewel, jewels - 50);
   EXPECT_EQ(*page().MasteryPoint->text, "7");
   EXPECT_EQ(*page().MasteryDeckNmaeText->text, "Siege") << "a reset keeps the names of the presets";
   EXPECT_FALSE(page().ResetBtn->object().active());
@@ -131,7 +132,7 @@ TEST_F(MasteryTest, ThePopupShowsTheEffectsOfTheCurrentAndNextLevel) {
 
 TEST_F(MasteryTest, ADoublePressRequestsOneResetAndClosingThePageEndsItsTouchLock) {
   UI().MasteryUICanvas->touchable = false;  // the tutorial does this when it opens the page
-  const auto popup = MasteryResetPopup::ShowMasteryResetPopup(GoldID, 12346);
+  const auto popup = MasteryResetPopup::ShowMasteryResetPopup(GoldID, User().m_iGold + 1);
   popup->OnClickReset();
   EXPECT_TRUE(popup->object().active()) << "the reset is too expensive";
   popup->SetPopup(GoldID, 0);

@@ -16,6 +16,7 @@ namespace {
 // Ids of maze themes. The stages of theme 100 have the ids 101, 102 and so on.
 constexpr int WoodTheme = 100, StacksTheme = 200;
 constexpr int MazeTicketID = 202;
+constexpr int BattleRefused = 13'000;  // result code
 
 struct MazeTest : tests::Screens {
   static Maze& page() { return *UI().MazeUI; }
@@ -43,8 +44,16 @@ TEST_F(MazeTest, TheStageToUnfoldDependsOnTheLastBattle) {
     int last_played;
     bool won;
     int highest_cleared, stage_to_open;
-  } cases[] = {{0, false, 0, 0}, {0, false, 103, 104}, {103, true, 103, 104}, {103, false, 103, 103},
-      {102, true, 103, 102}, {104, false, 103, 104}, {105, true, 105, 105}, {101, false, 0, 101}};
+  } cases[] = {
+      {0, false, 0, 0},        // the player comes from the lobby, and has won no stage
+      {0, false, 103, 104},    // from the lobby: the stage after the highest one that was won
+      {103, true, 103, 104},   // the highest stage was won: the next one
+      {103, false, 103, 103},  // lost: the same stage again
+      {102, true, 103, 102},   // an earlier stage was won: the same stage again
+      {104, false, 103, 104},  // lost
+      {105, true, 105, 105},   // there is no stage after the last one
+      {101, false, 0, 101},    // lost
+  };
   for (const auto& [last_played, won, highest_cleared, stage_to_open] : cases)
     EXPECT_EQ(StageToOpen(stages, last_played, won, highest_cleared), stage_to_open)
         << last_played << " " << won << " " << highest_cleared;
@@ -90,7 +99,7 @@ TEST_F(MazeTest, ASecondPressSendsNoRequestBeforeTheAnswer) {
   press_and_wait();
   press_and_wait();
   EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_Create>(server).size(), 1u);
-  Receive<S2C_Battle_Zone_Create>(13'000, 0, BattleZoneType::PVE, 0);
+  Receive<S2C_Battle_Zone_Create>(BattleRefused, 0, BattleZoneType::PVE, 0);
   CloseNotice();
   Run(1);
   press_and_wait();
@@ -121,7 +130,7 @@ TEST_F(MazeTest, ThePageCanNotBeClosedDuringAThemeChange) {
 TEST_F(MazeTest, TheThemeOfANewDayAppearsAfterItsNoticeIsClosed) {
   Enter();
   const auto expect_change_after_notice = [](int old_theme, int new_theme, void (*close_notice)()) {
-    Receive<S2C_User_MazeTheme_Change>(0, new_theme, 2, 1);
+    Receive<S2C_User_MazeTheme_Change>(0, new_theme, 2, /*is_new_day=*/1);
     Run(3);
     EXPECT_EQ(page().list[0]->MazeID, old_theme + 1);
     close_notice();
@@ -186,15 +195,15 @@ TEST_F(MazeTest, NoThemeChangeIsRequestedIfThePlayerPressesOkOnlyOnTheNextDay) {
   User().MazeThemeChangeRemainCount = 1;
   Enter();
   page().OnClickThemeChange();
-  Receive<S2C_User_MazeTheme_Change>(0, StacksTheme, 1, 1);
+  Receive<S2C_User_MazeTheme_Change>(0, StacksTheme, 1, /*is_new_day=*/1);
   Popups().PopupList.back()->OnClick_OK();
   EXPECT_TRUE(ReceivedRequests<C2S_User_MazeTheme_Change>(server).empty());
 }
 
 TEST_F(MazeTest, NoErrorIsShownIfABattleIsRefusedBecauseTheThemeHasChanged) {
   Enter();
-  Receive<S2C_User_MazeTheme_Change>(0, StacksTheme, 1, 1);
-  Receive<S2C_Battle_Zone_Create>(13'000, 0, BattleZoneType::PVE, 0);
+  Receive<S2C_User_MazeTheme_Change>(0, StacksTheme, 1, /*is_new_day=*/1);
+  Receive<S2C_Battle_Zone_Create>(BattleRefused, 0, BattleZoneType::PVE, 0);
   EXPECT_TRUE(Popups().SystemStack.empty());
   EXPECT_FALSE(Notice().empty()) << "the notice about the new theme";
 }

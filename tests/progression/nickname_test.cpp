@@ -35,6 +35,7 @@ struct NicknameTest : Screens {
   }
 };
 
+// The length of a name must be from 4 to 16. A Latin letter counts as 1, a Korean syllable as 2, and an emoji as 4.
 TEST_F(NicknameTest, OnlyNamesOfValidLengthAndCharactersAreAccepted) {
   const std::pair<const char*, bool> cases[] = {{"", false}, {"abc", false}, {"abcd", true}, {"abcdefghijklmnop", true},
       {"abcdefghijklmnopq", false}, {"가나", true}, {"가나다라마바사아", true}, {"가나다라마바사아자", false},
@@ -51,20 +52,22 @@ TEST_F(NicknameTest, OnlyNamesOfValidLengthAndCharactersAreAccepted) {
 }
 
 TEST_F(NicknameTest, ARefusedNameCanBeChangedAndAnAcceptedOneLeadsToTheFirstBattle) {
+  constexpr int Accepted = 0, Refused = 2;
+  const std::string old_name = User().UserName;
   UI().OnEscapeKeyDown();
   Run(0.5f);
   ASSERT_TRUE(popup->object().active()) << "the Escape key must not close the popup";
   Submit("Willow");
   ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 1; }));
   Submit("Willow");  // must not send a request, since the server has not answered the first one
-  Receive<S2C_User_Nickname_Change>(2, "", nullptr);
-  EXPECT_EQ(User().UserName, "필경사");
+  Receive<S2C_User_Nickname_Change>(Refused, "", nullptr);
+  EXPECT_EQ(User().UserName, old_name);
   EXPECT_FALSE(User().CheckTutorial(TutorialID::CreateNicName));
   CloseNotice();
   Run(0.5f);
   Submit("Rowan");
   ASSERT_TRUE(WaitUntil([&] { return RequestCount() == 2; })) << "one request for Willow, and one for Rowan";
-  Receive<S2C_User_Nickname_Change>(0, "Rowan", nullptr);
+  Receive<S2C_User_Nickname_Change>(Accepted, "Rowan", nullptr);
   EXPECT_EQ(User().UserName, "Rowan");
   EXPECT_TRUE(User().CheckTutorial(TutorialID::CreateNicName));
   EXPECT_TRUE(SceneChangeManager::Instance().IsLoading());

@@ -22,11 +22,12 @@ struct QuestTest : tests::Screens {
     const auto daily_reward = [](int slot, int id, std::int64_t taken_at, std::int64_t next_opens_at) {
       return Record<DailyRewardInfo>(slot, id, taken_at, next_opens_at);
     };
-    Receive<S2C_User_Quest_Data>(Record<UserQuestPack>(9005000, 100,
+    Receive<S2C_User_Quest_Data>(Record<UserQuestPack>(/*card_pack=*/9005000, /*needed_points=*/100,
         std::vector{daily_reward(0, 1, Now - 60, Now - 1), daily_reward(1, 2, 0, 0), daily_reward(2, 4, 0, 0)},
         std::vector{quest(0, 1, QuestState::Doing, 2), quest(1, 2, QuestState::Done, 2),
             quest(2, 0, QuestState::Waiting, 0), quest(3, 0, QuestState::Lock, 0)},
-        Now + 7'500, Record<ItemInfo>(1, 0), Record<ItemInfo>(2, 10), 0, 5, 0, 2));
+        /*reset_time=*/Now + 7'500, /*change_cost=*/Record<ItemInfo>(1, 0), /*add_cost=*/Record<ItemInfo>(2, 10),
+        /*changed=*/0, /*max_changed=*/5, /*added=*/0, /*max_added=*/2));
     Open();
     UI().ShowQuestUI();
     tests::RunFrames(20, 0.05f);
@@ -39,8 +40,8 @@ TEST_F(QuestTest, FinishedQuestsComeFirst) {
   EXPECT_EQ(order, (std::vector{1, 0, 2, 3}));
   EXPECT_TRUE(page().QuestSlotList[0]->Icon->IsOpen);
   EXPECT_FALSE(page().QuestSlotList[1]->Icon->IsOpen);
-  for (const size_t index : {0, 1})  // a finished quest can't be exchanged
-    EXPECT_EQ(page().QuestSlotList[index]->RefreshBtn->object().active(), index == 1);
+  EXPECT_FALSE(page().QuestSlotList[0]->RefreshBtn->object().active()) << "a finished quest can't be exchanged";
+  EXPECT_TRUE(page().QuestSlotList[1]->RefreshBtn->object().active());
 }
 
 TEST_F(QuestTest, ADailyRewardBecomesReadyByTheServersClock) {
@@ -56,6 +57,7 @@ TEST_F(QuestTest, ADailyRewardBecomesReadyByTheServersClock) {
 
 TEST_F(QuestTest, AnEmptySlotShowsTheTimeUntilTheNextQuest) {
   QuestSlot& slot = *page().QuestSlotList[2];
+  // "2 hours 5 minutes until a new quest", and "59 minutes until a new quest".
   const std::pair<double, const char*> cases[] = {{7'530, "새 퀘스트까지 2시간 5분"}, {3'590, "새 퀘스트까지 59분"}};
   for (const auto& [seconds, text] : cases) {
     slot.SetQuestSlotData(Network().ServerClock().AddSeconds(seconds));
@@ -63,7 +65,7 @@ TEST_F(QuestTest, AnEmptySlotShowsTheTimeUntilTheNextQuest) {
   }
 }
 
-TEST_F(QuestTest, PointsCountUpUntilThePageClosesAndARefusedCardPackStaysOnOffer) {
+TEST_F(QuestTest, PointsCountUpUntilThePageCloses) {
   User().m_iQuestPoint = 55;
   page().QuestPointUpdate(15);
   Run(0.5f);
@@ -74,6 +76,9 @@ TEST_F(QuestTest, PointsCountUpUntilThePageClosesAndARefusedCardPackStaysOnOffer
   page().OnClick_Close();
   Run(1);
   EXPECT_EQ(page().NowViewCount, 0) << "closing the page ends the counting";
+}
+
+TEST_F(QuestTest, ARefusedCardPackStaysOnOffer) {
   Receive<S2C_User_Quest_GetCardPack>(1, nullptr, nullptr, 0, 0, nullptr);
   EXPECT_EQ(User().GetQuestCardPackID(), 9005000);
 }

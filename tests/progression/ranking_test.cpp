@@ -65,13 +65,13 @@ TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
     for (auto current = visible_ranks.begin(); std::next(current) != visible_ranks.end(); ++current)
       EXPECT_EQ(std::next(current)->second, current->second + 1);
   }
-  // A smaller window needs fewer rows. When the window has its old height again, there are as many rows as before.
   const size_t row_count = list().itemList.size();
-  for (const float height : {1440.f, 2340.f}) {
-    engine::Device::SetScreen({1080, height});
-    tests::RunFrames(2, 0.02f);
-    EXPECT_EQ(list().itemList.size() == row_count, height == 2340);
-  }
+  engine::Device::SetScreen({1080, 1440});
+  tests::RunFrames(2, 0.02f);
+  EXPECT_NE(list().itemList.size(), row_count) << "a smaller window needs fewer rows";
+  engine::Device::SetScreen({1080, 2340});
+  tests::RunFrames(2, 0.02f);
+  EXPECT_EQ(list().itemList.size(), row_count) << "the window has its old height again";
 }
 
 TEST_F(RankingTest, ThePlayersOwnRowFollowsTheBestHundredAndIsCentred) {
@@ -93,17 +93,21 @@ TEST_F(RankingTest, ThePlayersOwnRowFollowsTheBestHundredAndIsCentred) {
 }
 
 TEST_F(RankingTest, ANewRankRangeIsAnnouncedOnceADay) {
+  // The ranks 11 to 50 and 51 to 100 are two of the ranges. The previous rank was `rank + change`.
   const struct {
     int rank, change;
     bool up, down;
-  } cases[] = {{40, 15, true, false}, {40, 5, false, false}, {60, -20, false, true}, {60, 0, false, false},
-      {std::numeric_limits<int>::max(), 1, false, false}};
+  } cases[] = {
+      {40, 15, true, false}, {40, 5, false, false}, {60, -20, false, true}, {60, 0, false, false},
+      {std::numeric_limits<int>::max(), 1, false, false},  // the previous rank doesn't fit into an int
+  };
   const auto is_open = [](const auto& popup) { return popup && popup->object().Shown(); };
   for (const auto& [rank, change, up, down] : cases) {
     SCOPED_TRACE(testing::Message() << rank << " " << change);
     for (const bool same_day : {false, true}) {
-      days_ -= same_day;
-      ReceiveRanking(Players(100, rank, change));
+      if (same_day) --days_;  // gives the next ranking the same date as the previous one
+      // The client only reads the second list if the player is not among the best 100.
+      ReceiveRanking(Players(100, rank, change), {Record<RankingInfo>(rank, change, OwnID, 0, "", 0, 0)});
       Run(1.5f);
       EXPECT_EQ(is_open(GetWindow<RankingUpEffectPopup>("RankingUpEffect")), up && !same_day);
       EXPECT_EQ(is_open(GetWindow<RankingDownEffectPopup>("RankingDownEffect")), down && !same_day);

@@ -42,24 +42,24 @@ struct SeasonPassTest : tests::Screens {
 
 TEST_F(SeasonPassTest, ATierShowsWhichRewardsAreReady) {
   User().SeasonPassRewardInfoList = {std::make_shared<SeasonPassRewardInfo>(1, true, true)};
+  enum class State { Locked, Ready, Taken };
+  using enum State;
   const struct {
     bool has_pass;
     size_t tier;
-    bool is_locked, can_take, is_taken;  // the reward for owners of the pass
-    bool can_take_free, is_free_taken;   // the free reward
-  } cases[] = {{false, 0, true, false, false, true, false}, {false, 1, true, false, false, false, true},
-      {false, 3, true, false, false, false, false}, {true, 0, false, true, false, true, false},
-      {true, 1, false, false, true, false, true}, {true, 3, true, false, false, false, false}};
+    State pass_reward, free_reward;
+  } cases[] = {{false, 0, Locked, Ready}, {false, 1, Locked, Taken}, {false, 3, Locked, Locked},
+      {true, 0, Ready, Ready}, {true, 1, Taken, Taken}, {true, 3, Locked, Locked}};
   for (const auto& expected : cases) {
     SCOPED_TRACE(testing::Message() << expected.has_pass << " " << expected.tier);
     User().m_bSeasonPass = expected.has_pass;
     Enter();
     const SeasonPassItem& row = tier(expected.tier);
-    EXPECT_EQ(row.LockIcon->object().active(), expected.is_locked);
-    EXPECT_EQ(row.ReceiveObj->active(), expected.can_take);
-    EXPECT_EQ(row.ReceiveComplete->active(), expected.is_taken);
-    EXPECT_EQ(row.FreeReceiveObj->active(), expected.can_take_free);
-    EXPECT_EQ(row.FreeReceiveComplete->active(), expected.is_free_taken);
+    EXPECT_EQ(row.LockIcon->object().active(), expected.pass_reward == Locked);
+    EXPECT_EQ(row.ReceiveObj->active(), expected.pass_reward == Ready);
+    EXPECT_EQ(row.ReceiveComplete->active(), expected.pass_reward == Taken);
+    EXPECT_EQ(row.FreeReceiveObj->active(), expected.free_reward == Ready);
+    EXPECT_EQ(row.FreeReceiveComplete->active(), expected.free_reward == Taken);
   }
   EXPECT_EQ(page().itemList.size(), TBL::SEASONPASSDATA_TABLE::RowsRef().size()) << "the tiers are created only once";
 }
@@ -81,7 +81,7 @@ TEST_F(SeasonPassTest, ARewardIsRequestedOnceAndFliesFromItsIcon) {
     Receive<S2C_User_SeasonPass_Get>(result, Record<SeasonPassInfo>(2, is_pass_reward_taken, is_free_taken),
         std::vector{Record<ItemInfo>(1, 150)}, nullptr, nullptr);
   };
-  answer(4, false, true);
+  answer(/*result=*/4, false, true);  // refused, so nothing changes
   EXPECT_EQ(User().m_iGold, gold);
   EXPECT_TRUE(tier(2).FreeReceiveObj->active());
   CloseNotice();
@@ -89,11 +89,11 @@ TEST_F(SeasonPassTest, ARewardIsRequestedOnceAndFliesFromItsIcon) {
   User().m_bSeasonPass = true;
   const auto free_side = engine::WorldPosition(tier(2).freeItem->object());
   const auto pass_side = engine::WorldPosition(tier(2).passItem->object());
-  EXPECT_EQ(page().GetRewardEffectPos(2, true), pass_side);
+  EXPECT_EQ(page().GetRewardEffectPos(2, /*is_pass_reward=*/true), pass_side);
   answer(0, true, false);
   EXPECT_EQ(User().m_iGold, gold + 150);
   EXPECT_TRUE(tier(2).ReceiveComplete->active() && tier(2).FreeReceiveObj->active());
-  EXPECT_EQ(page().GetRewardEffectPos(2, true), free_side)
+  EXPECT_EQ(page().GetRewardEffectPos(2, /*is_pass_reward=*/true), free_side)
       << "the pass reward was taken, so the next reward must fly from the icon of the free one";
 }
 
@@ -163,7 +163,7 @@ TEST_F(SeasonPassTest, RewardsTakenTogetherAreShownOneAfterAnother) {
 }
 
 TEST_F(SeasonPassTest, PointsTurnIntoGoldAfterTheLastTier) {
-  for (const auto& [current_tier, is_box_open] : {std::pair(34, false), std::pair(35, true)}) {
+  for (const auto& [current_tier, is_box_open] : {std::pair(34, false), std::pair(35, true)}) {  // 34 is the last tier
     SCOPED_TRACE(current_tier);
     User().m_curSeasonPassTier = current_tier;
     User().m_curSeasonPassGoldPoint = is_box_open ? 3 : 0;
@@ -180,9 +180,9 @@ TEST_F(SeasonPassTest, PointsTurnIntoGoldAfterTheLastTier) {
     Run(1);
   }
   const SeasonPassItemGoldBox& box = *page().goldBoxItem;
-  EXPECT_EQ(*box.ReceiveGold->text, "75");
+  EXPECT_EQ(*box.ReceiveGold->text, "75") << "each of the 3 points gives 25 gold";
   EXPECT_EQ(*box.ReceivedGold->text, "1250/25000");
-  EXPECT_FLOAT_EQ(box.Gauge->fill, 0.05f);
+  EXPECT_FLOAT_EQ(box.Gauge->fill, 1250 / 25000.f);
 
   // In one season, the gold box gives 25000 gold at most.
   for (const auto& [taken_gold, remaining_gold] : {std::pair(24'950, 50), std::pair(25'000, 0)}) {
@@ -205,7 +205,7 @@ TEST_F(SeasonPassTest, TheNextTierCanBePaidWithAllKindsOfJewels) {
     SeasonPassUnLockPopup::ShowSeasonPassUnLockPopup(cost);
     Run(1);
     SeasonPassUnLockPopup::GetPopup()->OnClickBuy();
-    SeasonPassUnLockPopup::GetPopup()->OnClickBuy();
+    SeasonPassUnLockPopup::GetPopup()->OnClickBuy();  // must not send another request
     Run(1);
   };
   // Closes the popup that offers to buy jewels. Returns whether it was open.
@@ -225,7 +225,8 @@ TEST_F(SeasonPassTest, TheNextTierCanBePaidWithAllKindsOfJewels) {
   Run(1);
   EXPECT_TRUE(close_shop_offer());
 
-  Receive<S2C_User_SeasonPass_Unlock>(0, std::vector{Record<ItemInfo>(2, -34), Record<ItemInfo>(205, 1)});
+  const std::vector changes{Record<ItemInfo>(2, -34), Record<ItemInfo>(205, 1)};  // 34 jewels less, one tier more
+  Receive<S2C_User_SeasonPass_Unlock>(0, changes);
   EXPECT_EQ(User().m_curSeasonPassTier, 3);
   EXPECT_TRUE(tier(3).FreeReceiveObj->active());
   EXPECT_EQ(page().pivot->parent(), &tier(3).object());
@@ -234,7 +235,7 @@ TEST_F(SeasonPassTest, TheNextTierCanBePaidWithAllKindsOfJewels) {
   Popups().CloseLastPopup();
   Run(1);
   SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*mentions_shortage=*/false, nullptr);
-  Receive<S2C_User_SeasonPass_Unlock>(0, std::vector{Record<ItemInfo>(2, -34), Record<ItemInfo>(205, 1)});
+  Receive<S2C_User_SeasonPass_Unlock>(0, changes);
   EXPECT_FALSE(announcement()) << "the new tier must not be announced while another popup is open";
 }
 
@@ -287,7 +288,7 @@ TEST_F(SeasonPassTest, ANewSeasonResetsTheOpenPage) {
   User().SeasonPassRewardInfoList = {std::make_shared<SeasonPassRewardInfo>(0, true, false)};
   Enter();
   Run(3);
-  EXPECT_EQ(*page().SeasonTime->text, "시즌 종료");
+  EXPECT_EQ(*page().SeasonTime->text, "시즌 종료");  // "season over"
   User().CurSeasonID = 0;
   page().Refresh();
   EXPECT_FALSE(page().UnLockBtn->interactable) << "a tier bought between two seasons would be lost";
@@ -295,9 +296,10 @@ TEST_F(SeasonPassTest, ANewSeasonResetsTheOpenPage) {
   User().ClearSeasonPassRewardInfo();
   User().CurSeasonID = 2;
   User().SeasonEndTime = Network().ServerClock().AddSeconds(90'000);
-  Receive<S2C_User_Season_Notice>(2, 0, 1, 16, 5'000, 14, 4'000);
+  Receive<S2C_User_Season_Notice>(/*season=*/2, /*end_time=*/0, /*has_joined=*/1, /*previous_class=*/16,
+      /*previous_trophies=*/5'000, /*class=*/14, /*trophies=*/4'000);
   Run(0.2f);
   EXPECT_EQ(*page().SeasonName->text, "시즌 2");
-  EXPECT_EQ(*page().SeasonTime->text, "시즌 종료까지 1일 1시간");
+  EXPECT_EQ(*page().SeasonTime->text, "시즌 종료까지 1일 1시간");  // "1 day 1 hour until the season ends"
   EXPECT_TRUE(tier(0).FreeReceiveObj->active() && !tier(1).FreeReceiveObj->active());
 }

@@ -53,7 +53,10 @@ TEST(FrameTest, AFrameWithoutABodyIsReturnedWhenTheNextFrameBegins) {
 }
 
 TEST(FrameTest, InvalidHeadersAreRefused) {
-  for (const Bytes& start : {Bytes{0, 0, 5, 0, 3, 7, 0}, Bytes{0, 0, 0, 0, 3, 7, 0}, Bytes{0, 0, 8, 0, 0, 0, 0}}) {
+  const Bytes shorter_than_header{0, 0, 5, 0, 3, 7, 0};
+  const Bytes zero_length{0, 0, 0, 0, 3, 7, 0};
+  const Bytes zero_id{0, 0, 8, 0, 0, 0, 0};
+  for (const Bytes& start : {shorter_than_header, zero_length, zero_id}) {
     FrameReader reader;
     EXPECT_THROW(Read(reader, start, 7), std::runtime_error);
   }

@@ -17,9 +17,9 @@ struct AdvertsTest : tests::Screens {
     adverts().Initialize();
     RunFrames(5);
   }
-  static void Watch(ADRequestType type = ADRequestType::CardPackOpen) {
+  static void Watch() {
     adverts().PrevWatchTime = 0;
-    adverts().WatchAd(type, type == ADRequestType::Test ? nullptr : Action<int>([](int) { ++reward_count; }));
+    adverts().WatchAd(ADRequestType::CardPackOpen, [](int) { ++reward_count; });
     RunFrames(5);
   }
 };

@@ -39,6 +39,7 @@ struct CardPackTest : tests::Screens {
   }
   static bool IsSummary() { return opening_popup().CloseBtn->object().active(); }
   static int Copies(int card) { return User().GetCardDataInfo(card)->CardCount; }
+  static bool IsOpenRequestPending() { return !Network().CanBeginRequest<C2S_User_CardPack_Open>(); }
   static void Close() {
     opening_popup().OnClickClose();
     opening_popup().OnClickClose();  // a second touch must have no effect
@@ -75,7 +76,8 @@ TEST_F(CardPackTest, AllContentsAreAddedExactlyOnceWhenItemsAreSkipped) {
   for (const bool stops_at_ssr_card : {false, true})
     for (const int touches_before_skip : {0, 1, 3, 99}) {
       User().UserGameOptionInfo.Game_ShowSSREffect = stops_at_ssr_card;
-      const int gold = User().m_iGold, old_copies[] = {Copies(CommonCard), Copies(OtherCard), Copies(ssr_card)};
+      const int gold = User().m_iGold;
+      const int old_common = Copies(CommonCard), old_other = Copies(OtherCard), old_ssr = Copies(ssr_card);
       List<UserItemInfo> contents = {{1, 100}, {CommonCard, 3}, {ssr_card, 1}, {OtherCard, 2}, {CommonCard, 4}};
       contents[1].AddCountOverRewardInfo(1, 25);                 // 25 gold for surplus copies
       for (int i = 0; i < 6; ++i) contents.emplace_back(1, 10);  // more items than the summary can show
@@ -94,14 +96,18 @@ TEST_F(CardPackTest, AllContentsAreAddedExactlyOnceWhenItemsAreSkipped) {
       EXPECT_TRUE(saw_ssr_card || !stops_at_ssr_card);
       RunFrames(60, 0.05f);
       EXPECT_TRUE(opening_popup().cardDisplayList[7]->object().active());
-      for (const auto& [index, is_new] : {std::pair(1, old_copies[0] == 0), std::pair(2, old_copies[2] == 0),
-               std::pair(3, old_copies[1] == 0), std::pair(4, false)})
-        EXPECT_EQ(opening_popup().cardDisplayList[index]->newCardObj->active(), is_new) << index;
+      const auto is_marked_as_new = [](int index) {
+        return opening_popup().cardDisplayList[index]->newCardObj->active();
+      };
+      EXPECT_EQ(is_marked_as_new(1), old_common == 0);
+      EXPECT_EQ(is_marked_as_new(2), old_ssr == 0);
+      EXPECT_EQ(is_marked_as_new(3), old_other == 0);
+      EXPECT_FALSE(is_marked_as_new(4)) << "the pack contains CommonCard twice, and only the first one is marked";
       Close();
       EXPECT_EQ(User().m_iGold, gold + 100 + 25 + 60) << touches_before_skip;
-      EXPECT_EQ(Copies(CommonCard), old_copies[0] + 7) << touches_before_skip;
-      EXPECT_EQ(Copies(OtherCard), old_copies[1] + 2) << touches_before_skip;
-      EXPECT_EQ(Copies(ssr_card), old_copies[2] + 1) << touches_before_skip;
+      EXPECT_EQ(Copies(CommonCard), old_common + 7) << touches_before_skip;
+      EXPECT_EQ(Copies(OtherCard), old_other + 2) << touches_before_skip;
+      EXPECT_EQ(Copies(ssr_card), old_ssr + 1) << touches_before_skip;
     }
 }
 
@@ -137,29 +143,30 @@ TEST_F(CardPackTest, APackThatArrivesWhileAPageClosesCoversTheLobby) {
 }
 
 TEST_F(CardPackTest, ThePopupShowsTheButtonsForThePacksState) {
-  struct Case {
-    const char* description;
-    bool is_another_unlocking, has_season_pass;
-    std::int64_t unlock_start, unlock_end, reservation_time;
-    std::string shown;
-    std::int64_t other_reservation_time = 0;
+  struct Pack {
+    std::int64_t unlock_start = 0, unlock_end = 0, reservation_time = 0;
   };
-  const Case cases[] = {
-      {"not unlocked", false, false, 0, 0, 0, "Open "},
-      {"another pack is being unlocked", true, false, 0, 0, 0, "Direct Queue Pass "},
-      {"another pack is being unlocked, with the season pass", true, true, 0, 0, 0, "Direct Queue Reserve "},
-      {"another pack is reserved", false, true, 0, 0, 0, "Direct ", Now},
-      {"reserved", true, true, 0, 0, Now, "Direct Queue Reserved "},
-      {"is being unlocked", false, false, Now - 10, Now + 3000, 0, "Direct Time "},
-      {"is almost unlocked", false, false, Now - 10, Now + 1500, 0, "Direct Advert Time "},
-      {"unlocked", false, false, Now - 9000, Now - 10, 0, "Receive "},
+  const Pack locked, being_unlocked{Now - 5, Now + 3595}, reserved{.reservation_time = Now};
+  const struct {
+    const char* description;
+    Pack pack, other;
+    bool has_season_pass;
+    std::string shown;
+  } cases[] = {
+      {"not unlocked", locked, locked, false, "Open "},
+      {"another pack is being unlocked", locked, being_unlocked, false, "Direct Queue Pass "},
+      {"another pack is being unlocked, with the season pass", locked, being_unlocked, true, "Direct Queue Reserve "},
+      {"another pack is reserved", locked, reserved, true, "Direct "},
+      {"reserved", reserved, being_unlocked, true, "Direct Queue Reserved "},
+      {"is being unlocked", {Now - 10, Now + 3000}, locked, false, "Direct Time "},
+      {"is almost unlocked", {Now - 10, Now + 1500}, locked, false, "Direct Advert Time "},
+      {"unlocked", {Now - 9000, Now - 10}, locked, false, "Receive "},
   };
   User().UserGameOptionInfo = {};
-  for (const Case& test_case : cases) {
+  for (const auto& test_case : cases) {
     User().CardPackInfoList.clear();
-    AddPack(Pouch, test_case.unlock_start, test_case.unlock_end, test_case.reservation_time);
-    AddPack(Pouch, test_case.is_another_unlocking ? Now - 5 : 0, test_case.is_another_unlocking ? Now + 3595 : 0,
-        test_case.other_reservation_time);
+    for (const Pack& pack : {test_case.pack, test_case.other})
+      AddPack(Pouch, pack.unlock_start, pack.unlock_end, pack.reservation_time);
     User().m_bSeasonPass = test_case.has_season_pass;
     lobby().SetAvatarCardPack();
     const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
@@ -203,8 +210,7 @@ TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
   EXPECT_EQ(std::ranges::count(server.Received(), PacketId<C2S_User_CardPack_Open>, &tests::FakeServer::Packet::Id), 1);
   Run(2);
   popup->DirectBtn->Click();
-  EXPECT_FALSE(Network().CanBeginRequest<C2S_User_CardPack_Open>())
-      << "a later press is no double press, so it sends the request";
+  EXPECT_TRUE(IsOpenRequestPending()) << "a later press is no double press, so it sends the request";
 }
 
 // The popup shows the first pack, with a free button for unlocking it. When the second pack begins to unlock, a button
@@ -221,27 +227,26 @@ TEST_F(CardPackTest, APressMeantForTheFreeButtonCostsNoJewels) {
       0, Record<st_cardpack_info>(1, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
   ASSERT_TRUE(popup->DirectBtn->object().active());
   popup->DirectBtn->Click();
-  EXPECT_TRUE(Network().CanBeginRequest<C2S_User_CardPack_Open>());
+  EXPECT_FALSE(IsOpenRequestPending());
   Run(2);
   popup->DirectBtn->Click();
-  EXPECT_FALSE(Network().CanBeginRequest<C2S_User_CardPack_Open>());
+  EXPECT_TRUE(IsOpenRequestPending());
 }
 
 TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   AddPack(Pouch);
   AddPack(Pouch, Now - 5, Now + 3595);
   lobby().SetAvatarCardPack();
-  const auto slot = [](int number, int id, std::int64_t unlock_start) {
-    return Record<st_cardpack_info>(number, id, id ? 1 : 0, unlock_start, unlock_start ? unlock_start + 600 : 0, 0);
-  };
-  const auto answer = [](int result, const auto& changed, const auto& items) {
-    Receive<S2C_User_CardPack_Open>(result, changed, items, nullptr, std::vector{Record<ItemInfo>(2, -18)}, nullptr, 1);
+  const auto empty_slot = [](int number) { return Record<st_cardpack_info>(number, 0, 0, 0, 0, 0); };
+  const auto answer = [](int result, const auto& changed_slot, const auto& contents) {
+    const std::vector cost{Record<ItemInfo>(2, -18)};  // 18 jewels
+    Receive<S2C_User_CardPack_Open>(result, changed_slot, contents, nullptr, cost, nullptr, /*adverts_watched=*/1);
   };
   const int gold = User().m_iGold, jewels = User().TotalJewel();
-  answer(1, slot(0, 0, 0), nullptr);  // the request has failed
-  answer(0, slot(9, 0, 0), nullptr);  // there is no such slot
+  answer(1, empty_slot(0), nullptr);  // the request has failed
+  answer(0, empty_slot(9), nullptr);  // there is no such slot
   EXPECT_EQ(User().CardPackInfoList[0]->Id, Pouch);
-  answer(0, slot(0, Pouch, Now), nullptr);
+  answer(0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0), nullptr);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
   EXPECT_EQ(User().TotalJewel(), jewels);
   EXPECT_EQ(UI().lobbyCharacter->slotIndex, 0)
@@ -249,7 +254,7 @@ TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
 
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[1]);
   User().CardPackInfoList[0]->IsNew = true;
-  answer(0, slot(0, 0, 0), std::vector{Record<ItemInfo>(1, 60)});
+  answer(0, empty_slot(0), std::vector{Record<ItemInfo>(1, 60)});
   EXPECT_EQ(User().CardPackInfoList[0]->Id, 0);
   EXPECT_FALSE(lobby().LobbyCardPackSlotList[0]->AnimateNewPack()) << "an empty slot must not move";
   EXPECT_EQ(User().TotalJewel(), jewels - 18);
@@ -258,7 +263,7 @@ TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   EXPECT_EQ(User().CardPackOpenByADCount, 1);
   EXPECT_EQ(UI().lobbyCharacter->slotIndex, 1);
   EXPECT_FALSE(popup->IsClosing()) << "the popup is about the pack in the other slot";
-  answer(0, slot(1, 0, 0), nullptr);
+  answer(0, empty_slot(1), nullptr);
   EXPECT_TRUE(popup->IsClosing());
 }
 

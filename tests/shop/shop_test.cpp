@@ -39,17 +39,20 @@ struct ShopTest : tests::Screens {
   static ShopPage& page() { return *shop().shopPage; }
 
   static Record<PackageShopInfo> Package(PackageType type, int slot, int bought = 0, int max = 1) {
-    return Record<PackageShopInfo>(type, slot, 0, slot, 101, bought, max, Now + 93'600, 0, 3);
+    return Record<PackageShopInfo>(type, /*shop_id=*/slot, /*value=*/0, slot, /*package_id=*/101, bought, max,
+        /*end=*/Now + 93'600, /*exchanges=*/0, /*max_exchanges=*/3);
   }
   static Record<BonusShopSlotInfo> Bonus(int id, int cost = 0, int bought = 0) {
-    return Record<BonusShopSlotInfo>(id, 1, 500, cost ? 2 : 0, cost, bought, 1, 0);
+    constexpr int Gold = 1, Jewels = 2;  // item ids
+    return Record<BonusShopSlotInfo>(
+        id, Gold, /*gold=*/500, cost ? Jewels : 0, cost, bought, /*sequence_id=*/1, /*random_id=*/0);
   }
   static void ReceiveOffers(const Offers& offers) {
     std::vector<Record<BasicShopInfo>> basic;
     for (const int id : offers.basic) basic.emplace_back(id, 0, 0, 0, 0, 0, 0, 0);
     Receive<S2C_User_Shop_Data>(
         Record<UserShopPack>(Record<SeasonPassShopInfo>(1, 2, 2, 0, offers.season, Now + 9'000'000), offers.packages,
-            Record<BonusShopInfo>(offers.bonus, 0, 3, offers.bonus_end), basic));
+            Record<BonusShopInfo>(offers.bonus, /*exchanges=*/0, /*max_exchanges=*/3, offers.bonus_end), basic));
   }
   void SetUp() override {
     Screens::SetUp();
@@ -129,12 +132,14 @@ TEST_F(ShopTest, ShelvesAreInOrderAndAreReusedForNewOffers) {
   // The class package is no longer on offer, so its ChangeButton now belongs to the bonus offers.
   EXPECT_EQ(page().BonusShopItem->restButton, page().ChangeButtonList[0]);
   EXPECT_NE(page().BonusShopItem->restButton, old_button);
+}
 
-  User().m_bSeasonPass = false;
+TEST_F(ShopTest, TheSeasonPassIsHiddenBetweenSeasonsAndWhenThePlayerHasIt) {
+  OpenShop({{}, {}, {301}});
   for (const int season : {0, 1}) {
     ReceiveOffers({{}, {}, {301}, season});
     RunFrames(2);
-    EXPECT_EQ(page().seasonPassItem->active(), season > 0) << "between two seasons, there is no season pass";
+    EXPECT_EQ(page().seasonPassItem->active(), season > 0);
   }
   User().m_bSeasonPass = true;
   lobby().SeasonPassUpdate();
@@ -293,6 +298,14 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_FALSE(IsOpen(popup)) << "must not open yet, since the answer to the previous purchase would close it again";
   Network().EndRequest<C2S_User_Shop_Buy>();
   slot.OnClick();
+  EXPECT_TRUE(IsOpen(popup));
+}
+
+TEST_F(ShopTest, NewOffersCloseThePurchasePopup) {
+  OpenShop({{}, {Bonus(1), Bonus(2, 10)}, {301}});
+  ShopProductSlot& slot = *page().BonusShopItem->slotList[1];
+  slot.OnClick();
+  const auto popup = ShopBuyPopup::GetPopup();
   ASSERT_TRUE(IsOpen(popup));
   ReceiveOffers({{}, {Bonus(1), Bonus(2, 900)}, {301}});
   EXPECT_FALSE(IsOpen(popup)) << "the slot may show another product now";

@@ -136,17 +136,14 @@ TEST_F(TableContent, TheCheckReportsInvalidReferencesAndValues) {
   TBL::ATTENDANCEDATA_TABLE::LoadFromJson(
       R"([{"AttenID": 1000, "EventStartDay": "2026-13-40", "EventEndDay": "31.12.2099"}, {"AttenID": 1001}])");
   const std::vector<std::string> faults = content::CheckTables(HasAsset);
-  for (const char* fault : {"ATTENDANCEDATA 1000: EventStartDay leads to no date 2026-13-40",
-           "ATTENDANCEDATA 1000: EventEndDay leads to no date 31.12.2099", "ATTENDANCEDATA 1001 has no EventEndDay",
-           "ATTENDANCEDATA 1000: has no rewards", "AUTOBATTLESIMULATEDATA: row .* has the key 1000"})
+  for (const char* fault : {"CARDDATA .*: CardClassType leads to no CARDCLASSDATA 1", "^SUPPORTGRADEDATA has no row",
+           "^SOUNDDATA 1: Path leads to no sound Sound/None$", "SKILLDATA .*: its action 400 reaches",
+           "MASTERYDETAILDATA 101: mistakes", "MASTERYDETAILDATA 901: mistakes", "STATSDATA 1001101: shows",
+           "AUTOBATTLESIMULATEDATA: row .* has the key 1000",
+           "ATTENDANCEDATA 1000: EventStartDay leads to no date 2026-13-40",
+           "ATTENDANCEDATA 1000: EventEndDay leads to no date 31.12.2099", "ATTENDANCEDATA 1000: has no rewards",
+           "ATTENDANCEDATA 1001 has no EventEndDay"})
     EXPECT_THAT(faults, testing::Contains(testing::ContainsRegex(fault)));
-  for (const char* fault : {"SKILLDATA .*: its action 400 reaches", "MASTERYDETAILDATA 101: mistakes",
-           "MASTERYDETAILDATA 901: mistakes", "STATSDATA 1001101: shows"})
-    EXPECT_THAT(faults, testing::Contains(testing::ContainsRegex(fault)));
-  EXPECT_THAT(faults, testing::Contains("SOUNDDATA 1: Path leads to no sound Sound/None"));
-  EXPECT_THAT(
-      faults, testing::Contains(testing::ContainsRegex("CARDDATA .*: CardClassType leads to no CARDCLASSDATA 1")));
-  EXPECT_THAT(faults, testing::Contains(testing::StartsWith("SUPPORTGRADEDATA has no row")));
 }
 
 TEST(TableLoad, ReturnsTheNameOfTheFirstTableThatCannotBeRead) {

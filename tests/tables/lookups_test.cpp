@@ -52,21 +52,27 @@ TEST_F(TableLookups, ARankBelongsToTheFirstRangeThatContainsIt) {
   EXPECT_EQ(RankRange(5000), nullptr);
 }
 
-TEST_F(TableLookups, OpeningAPackAtOnceCostsAPriceForEachStartedPeriod) {
+TEST_F(TableLookups, TheSeasonPassShortensTheTimeUntilAPackOpens) {
   EXPECT_EQ(ShortenedTime(3600, 0.25f), 2700);
   EXPECT_EQ(ShortenedTime(3600, 0), 3600);
+}
+
+TEST_F(TableLookups, OpeningAPackAtOnceCostsAPriceForEachStartedPeriod) {
   // Fractions of a second are ignored.
   for (auto [seconds, price] : {std::pair{7200., 20}, {7200.5, 20}, {7201., 30}, {0.5, 0}, {-3., 0}})
     EXPECT_EQ(OpeningPrice(seconds, 3600, 10), price) << seconds;
   EXPECT_EQ(OpeningPrice(100, 0, 10), 10) << "without a period, the price does not depend on the time";
 }
 
-TEST_F(TableLookups, OffersHaveAGroupAnOrderATitleAndAPicture) {
+// The ids 101 to 199 are card packs, 201 to 299 jewels, 301 to 399 gold, and all others emoticons.
+TEST_F(TableLookups, AnOffersIdDeterminesItsGroup) {
   using enum ShopProductGrop;
   for (auto [id, group] : {std::pair{150, Cardpack}, {101, Cardpack}, {199, Cardpack}, {250, Cash}, {350, Gold},
            {100, Emoticon}, {200, Emoticon}, {300, Emoticon}, {450, Emoticon}, {0, Emoticon}})
     EXPECT_EQ(ShopGroup(id), group) << id;
+}
 
+TEST_F(TableLookups, OffersHaveAnOrderAndATitle) {
   Load<SHOPDATA_TABLE>(R"([{"ShopID": 101, "ItemSlot": 3}, {"ShopID": 102, "ItemSlot": 1, "ShopNameText": "Offer"},
                            {"ShopID": 5, "ItemSlot": 3}])");
   EXPECT_EQ(Keys(InShopOrder({101, 7, 5, 102}), &SHOPDATA::ShopID), (std::vector{102, 101, 5}));
@@ -74,7 +80,9 @@ TEST_F(TableLookups, OffersHaveAGroupAnOrderATitleAndAPicture) {
   Load<ITEMDATA_TABLE>(R"([{"ItemID": 9, "Name": "Item"}])");
   EXPECT_EQ(PurchaseTitleKey(102, 9), "Offer");
   EXPECT_EQ(PurchaseTitleKey(5, 9), "Item");
+}
 
+TEST_F(TableLookups, BonusOffersHaveAPicture) {
   Load<BONUSSHOPSEQDATA_TABLE>(R"([{"SequenceID": 1, "ItemShopImageID": 11}])");
   Load<BONUSSHOPRANDOMDATA_TABLE>(R"([{"RandomID": 1, "ItemShopImageID": 12}])");
   EXPECT_EQ(BonusPictureId(0, 1), 11);
@@ -82,6 +90,7 @@ TEST_F(TableLookups, OffersHaveAGroupAnOrderATitleAndAPicture) {
   EXPECT_EQ(BonusPictureId(2, 1), 0);
 }
 
+// The ids 200 to 299 are rewards for inviting friends, 400 to 499 rewards for the classes that these friends reach.
 TEST_F(TableLookups, InvitationRewardsAreSelectedByTheirIds) {
   Load<INVITEFRIENDREWARDDATA_TABLE>(
       R"([{"InviteRewardID": 205}, {"InviteRewardID": 402}, {"InviteRewardID": 201}, {"InviteRewardID": 300},

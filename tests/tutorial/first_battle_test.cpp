@@ -50,11 +50,9 @@ TEST_F(FirstBattle, ACardCanBePlacedWhileTheTutorialTextIsStillShown) {
   Begin();
   const Slot& hand_slot = *Battle().battleUI->UISlotList[2];
   const Slot& cell = *Battle().battleUI->UIWorldSlotList[12];
-  for (int i = 0; i < 300 && !hand_slot.card->CardRating->touchable; ++i)
-    if (!hand_slot.m_CardInfo.IsValid())
-      tests::DoNextTutorialStep();
-    else
-      RunFrames(5, 0.02f);  // the card is being dealt; a press would close the text, which must stay open
+  for (int i = 0; i < 300 && !hand_slot.m_CardInfo.IsValid(); ++i) tests::DoNextTutorialStep();
+  // The card is being dealt. A press would close the text, which must stay open.
+  for (int i = 0; i < 300 && !hand_slot.card->CardRating->touchable; ++i) RunFrames(5, 0.02f);
   ASSERT_TRUE(tutorial()->NolloBox->active());
   // There is no time limit, so no clock is shown.
   EXPECT_FALSE(Battle().battleUI->object().Find("Panel/SafeArea/Top/Round/BattleTimeText/Clock")->Shown());
@@ -76,6 +74,7 @@ TEST_F(FirstBattle, TwoCardsInTheHandCanBeCombinedInEitherDirection) {
   tests::DragAndDrop(second.object(), first.object());
   RunFrames(10, 0.02f);
   EXPECT_EQ(first.m_CardInfo.m_iCardGrade, 2);
+  // Next, the tutorial lets the player place the combined card, a support card, on cell 7.
   for (int i = 0; i < 100 && first.m_CardInfo.IsValid(); ++i) tests::DoNextTutorialStep();
   EXPECT_FALSE(Cell(7).SupportCard.empty());
 }

@@ -13,7 +13,7 @@ namespace {
 
 struct LessonsTest : tests::Screens {
   void SetUp() override {
-    constexpr int FirstVictoryPack = 9013000;
+    constexpr int FirstVictoryPack = 9013000, EmptySlot = 0;
     Screens::SetUp();
     User().InitializeCardData();
     User().InitializeEmoticonData();
@@ -24,11 +24,16 @@ struct LessonsTest : tests::Screens {
     }
     const int card = User().CardDataDic.begin()->first;
     User().SetUserDeckInfo(List<List<int>>(6, List<int>(8, card)));
-    for (const int pack : {FirstVictoryPack, 0, 0, 0}) AddPack(pack);
+    for (const int pack : {FirstVictoryPack, EmptySlot, EmptySlot, EmptySlot}) AddPack(pack);
     UI().IsTutorial = true;
     Open();
   }
   static TutorialLobbyUI& tutorial() { return *TutorialAgent::Instance().tutorialLobbyUI; }
+  // Stops the current lesson. Returns a routine that runs until the player presses the screen to continue the text.
+  static Ref<engine::RunningRoutine> StartReading() {
+    tutorial().StopRoutines();
+    return tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
+  }
 };
 
 TEST_F(LessonsTest, TheLessonsCanBeFinishedWithoutAnswersFromTheServer) {
@@ -38,8 +43,7 @@ TEST_F(LessonsTest, TheLessonsCanBeFinishedWithoutAnswersFromTheServer) {
 }
 
 TEST_F(LessonsTest, APressOnTheTextContinuesItOnlyWhenTheFingerIsLifted) {
-  tutorial().StopRoutines();
-  const Ref<engine::RunningRoutine> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
+  const Ref<engine::RunningRoutine> reading = StartReading();
   Input::Press({540, 1200});
   Run(1);
   EXPECT_TRUE(reading) << "the finger is still down";
@@ -53,8 +57,7 @@ TEST_F(LessonsTest, CancellingTheSkipPopupDoesNotContinueTheText) {
     Tap(*tutorial().object().Find(button));
     Run(0.5f);
   };
-  tutorial().StopRoutines();
-  const Ref<engine::RunningRoutine> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
+  const Ref<engine::RunningRoutine> reading = StartReading();
   press("SkipButton");
   press("Skip/Box/Cancel");
   EXPECT_TRUE(reading);
@@ -100,8 +103,7 @@ TEST_F(LessonsTest, EscapeDoesNotOpenTheSkipPopupAfterTheTutorialWasSkipped) {
 TEST_F(LessonsTest, AnsweringAQuestionDoesNotContinueTheText) {
   static int answer_count;
   answer_count = 0;
-  tutorial().StopRoutines();
-  const Ref<engine::RunningRoutine> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
+  const Ref<engine::RunningRoutine> reading = StartReading();
   const Action<> count{&tutorial(), [] { ++answer_count; }};
   for (const bool uses_escape_key : {false, true}) {
     CommonPopup::ShowCommonPopup("", "?", "yes", count, count);
@@ -124,8 +126,7 @@ TEST_F(LessonsTest, AnsweringAQuestionDoesNotContinueTheText) {
 }
 
 TEST_F(LessonsTest, APressOnTheHighlightedObjectContinuesTheText) {
-  tutorial().StopRoutines();
-  const Ref<engine::RunningRoutine> reading = tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
+  const Ref<engine::RunningRoutine> reading = StartReading();
   tutorial().UITargetTingImage->SetObjectActive(true);
   Tap(tutorial().UITargetTingImage->object());
   Run(0.5f);

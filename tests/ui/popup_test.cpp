@@ -233,9 +233,9 @@ TEST_F(PopupTest, AQuestionFollowsThePlayerToAnotherPage) {
 }
 
 TEST_F(PopupTest, AQuestionWithACancelCallbackIsAskedAgainInTheNextScene) {
-  CommonPopup::ShowCommonPopup("", "open", "yes", Record('o'), Record('x'));
+  CommonPopup::ShowCommonPopup("", "open", "yes", Record('o'), Record('1'));
   CommonPopup::ShowCommonPopup("", "notice", "yes", Record('n'), POPUP_TYPE::Common);
-  CommonPopup::ShowCommonPopup("", "waits", "yes", Record('w'), Record('y'));
+  CommonPopup::ShowCommonPopup("", "waits", "yes", Record('w'), Record('2'));
   FinishAnimation();
   SceneChangeManager::Instance().loading = true;
   Popups().RemovePopupAll();
@@ -246,7 +246,7 @@ TEST_F(PopupTest, AQuestionWithACancelCallbackIsAskedAgainInTheNextScene) {
     FinishAnimation();
     Escape();
   }
-  EXPECT_EQ(calls, "xy");
+  EXPECT_EQ(calls, "12") << "both questions were asked again, but not the notice, which has no cancel callback";
 }
 
 TEST_F(PopupTest, TheButtonOfAQuestionCanOpenTheNextQuestion) {
@@ -287,8 +287,10 @@ TEST_F(PopupTest, EscapeClosesTheSystemPopupOnTop) {
   EXPECT_EQ(TextsOfSystemPopups(), "b");
   Escape();
   EXPECT_EQ(calls, "acb");
-  // A restart of the game calls Init_PopupManager again. This must replace the tickers instead of adding new ones.
-  Popups().Init_PopupManager();
+}
+
+TEST_F(PopupTest, ARestartReplacesTheTickers) {
+  Popups().Init_PopupManager();  // the start of the game has called this before
   EXPECT_EQ(Popups().TickerList.size(), 5u);
 }
 

@@ -136,7 +136,7 @@ TEST_F(RewardsTest, RewardsOfABattleCanBeSpentAtOnceAndFlyWhenThePlayerReturnsFr
 
   ShowPage(PanelHolder::Home);
   ASSERT_TRUE(WaitUntil(coins_fly, 0.05f));
-  EXPECT_EQ(*lobby().goldText->text, "0") << "the counter must not show a negative number";
+  EXPECT_EQ(*lobby().goldText->text, "0") << "45 gold without the 300 that still fly would be a negative number";
   Run(4);
   EXPECT_EQ(*lobby().goldText->text, "45");
   EXPECT_EQ(User().m_iGold, 45);

@@ -31,6 +31,7 @@ TEST_F(ServiceTermsTest, TheNotificationsThatThePlayerChoseAreSavedAndSent) {
   const Ref<ServiceTermsPopup> popup = UI().ServiceTermsPopup;
   RunFrames(2, 0.02f);
 
+  // The popup can't be closed before the player has accepted all compulsory terms.
   Escape();
   Touch(popup->StartButton->object());
   EXPECT_EQ(finish_count, 0);

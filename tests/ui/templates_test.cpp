@@ -52,29 +52,40 @@ void Make(const char* name) {
 }
 void Destroy() { created->Destroy(); }
 
-const Case cases[] = {
-    {"popup with two buttons",
-        [] {
+void ShowPopupWithTwoButtons() {
   CommonPopup::ShowCommonPopup(TBL::Text("Popup_Invite_Title"), TBL::Text("Popup_BagSlot_Info_FullSlot"),
       TBL::Text("Button_MoveInvite"), TBL::Text("Button_Close"), nullptr, nullptr);
-}, Close},
-    {"popup with one button",
-        [] { CommonPopup::ShowCommonPopup("", TBL::Text("Popup_SkipTutorial_Info"), "", nullptr, POPUP_TYPE::Common); },
-        Close},
+}
+void ShowPopupWithOneButton() {
+  CommonPopup::ShowCommonPopup("", TBL::Text("Popup_SkipTutorial_Info"), "", nullptr, POPUP_TYPE::Common);
+}
+void ShowTickers() {
+  for (int i = 0; i < 5; ++i) Popups().ShowTicker(TBL::Text("Popup_Rename_Alert_FilteringWord"));
+}
+void HideTickers() {
+  for (const auto& ticker : Popups().TickerList) ticker->Disable();
+}
+void ShowTooltip() {
+  TooltipManager::Instance().GetTextTooltip()->SetToolTip("Tip_02", {500, 900, 0}, SpriteAlignment::Center);
+}
+void ShowTouchEffect() {
+  Make("TouchEffect");
+  RunFrames(1);
+  engine::Input::Press({300, 300});
+}
+void HideTouchEffect() {
+  engine::Input::Release({300, 300});
+  Destroy();
+}
+
+const Case cases[] = {
+    {"popup with two buttons", ShowPopupWithTwoButtons, Close},
+    {"popup with one button", ShowPopupWithOneButton, Close},
     {"popup without buttons", [] { CommonPopup::ShowCommonPopup("title", "message"); }, Close},
     {"system popup", [] { SystemPopup::ShowPopup(TBL::Text("Popup_FailToContine_Info_2")); }, Close},
-    {"tickers",
-        [] {
-  for (int i = 0; i < 5; ++i) Popups().ShowTicker(TBL::Text("Popup_Rename_Alert_FilteringWord"));
-},
-        [] {
-  for (const auto& ticker : Popups().TickerList) ticker->Disable();
-}},
+    {"tickers", ShowTickers, HideTickers},
     {"terms", [] { ServiceTermsPopup::ShowServiceTermsPopup(nullptr); }, [] { Popups().RemovePopupAll(); }},
-    {"text tooltip",
-        [] {
-  TooltipManager::Instance().GetTextTooltip()->SetToolTip("Tip_02", {500, 900, 0}, SpriteAlignment::Center);
-}, [] { TooltipManager::Instance().CheckTooltip = true; }},
+    {"text tooltip", ShowTooltip, [] { TooltipManager::Instance().CheckTooltip = true; }},
     {"loading", [] { UI().LoadingUI->SetActive(true); }, [] { UI().LoadingUI->SetActive(false); }},
     {"waiting", [] { UI().IsWaiting(true); }, [] { UI().IsWaiting(false); }},
     {"notice", [] { UI().SetServerMSG("notice", 8, 3); }, [] { UI().serverNoticeMSG->SetObjectActive(false); }},
@@ -83,16 +94,7 @@ const Case cases[] = {
     {"badge of a reward", [] { Make("RewardDot"); }, Destroy},
     {"stat", [] { Make("StatInfo"); }, Destroy},
     {"language", [] { Make("LanguageMenu"); }, Destroy},
-    {"touch effect",
-        [] {
-  Make("TouchEffect");
-  RunFrames(1);
-  engine::Input::Press({300, 300});
-},
-        [] {
-  engine::Input::Release({300, 300});
-  Destroy();
-}},
+    {"touch effect", ShowTouchEffect, HideTouchEffect},
 };
 
 TEST_F(UITemplatesTest, TextsFitOnEachScreenAndReopeningAddsNoObjects) {

@@ -40,6 +40,7 @@ TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
     return std::tuple(
         TooltipManager::Instance().IsShown(), Popups().SystemStack.size(), Popups().PopupList.size(), PageUI::Top());
   };
+  // The Escape key has no effect while the game waits for the server, or during a transition.
   UI().IsWaiting(true);
   Escape();
   UI().IsWaiting(false);
@@ -57,7 +58,7 @@ TEST_F(UIManagerTest, EscapeClosesOneThingAfterTheOther) {
   Escape();
   EXPECT_EQ(open_screens(), std::tuple(false, 0u, 0u, Ref<PageUI>(&lower)));
   Escape();
-  Escape();
+  Escape();  // has no effect, since no page is left
   EXPECT_EQ(PageUI::Top(), nullptr);
 }
 
@@ -92,14 +93,18 @@ TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
   RunFrames(6);
   EXPECT_EQ(steps, "13");
   EXPECT_FALSE(UI().isUIChange || UI().TopBlack->object().active());
+}
 
-  UI().UIChangeEffect([] { steps += "4"; }, [] { steps += "5"; }, /*PlayTransitionEffect=*/true);
-  EXPECT_EQ(steps, "13");  // the first callback waits until the current screen has been captured
+TEST_F(UIManagerTest, ADissolveRunsItsCallbacksInOrder) {
+  static std::string steps;
+  steps.clear();
+  UI().UIChangeEffect([] { steps += "1"; }, [] { steps += "2"; }, /*PlayTransitionEffect=*/true);
+  EXPECT_EQ(steps, "");  // the first callback waits until the current screen has been captured
   RunFrames(2);
-  EXPECT_EQ(steps, "134");
+  EXPECT_EQ(steps, "1");
   EXPECT_TRUE(UI().dissolveCover->object().active());
   RunFrames(12);
-  EXPECT_EQ(steps, "1345");
+  EXPECT_EQ(steps, "12");
   EXPECT_FALSE(UI().isUIChange || UI().dissolveCover->object().active());
 }
 
@@ -120,11 +125,12 @@ TEST_F(UIManagerTest, APictureOfThePreviousScreenFadesOut) {
 TEST_F(UIManagerTest, ANoticeWithPlayCountThreeScrollsPastTwice) {
   const ServerNoticeMSG& notice = *UI().serverNoticeMSG;
   for (const std::string& text : {std::string("notice"), std::string(300, 'n')}) {
-    UI().SetServerMSG(text, 1, 3);
+    UI().SetServerMSG(text, 1, /*play_count=*/3);
     const auto strip_corners = notice.ContentsRT->Corners();
+    float text_left = strip_corners[0].x, text_right = text_left;
     int passes = 0;
-    for (float text_left = strip_corners[0].x, text_right = text_left, frames = 0; notice.object().active(); ++frames) {
-      ASSERT_LT(frames, 2000);
+    for (int frame = 0; notice.object().active(); ++frame) {
+      ASSERT_LT(frame, 2000);
       const auto text_corners = notice.MsgRT->Corners();
       // The text scrolls to the left. If it is further right than in the previous frame, a new pass has begun.
       const bool begins_again = text_corners[0].x > text_left;
@@ -270,7 +276,7 @@ TEST_F(PagesTest, ACountdownRunsNoCallbacksWhileItIsHidden) {
   Countdown::Start(
       *scene, now.AddSeconds(6.3), [](TimeSpan left) { seconds.push_back(left.Seconds()); }, [] { ++finished; });
   RunFrames(15);
-  scene->SetActive(false);
+  scene->SetActive(false);  // while 4 and 3 seconds are left
   RunFrames(20);
   scene->SetActive(true);
   RunFrames(10);
@@ -290,6 +296,9 @@ TEST_F(PagesTest, PagesWithoutATemplateAndRewardPagesWithoutRewardsDoNotOpen) {
   EXPECT_TRUE(UI().LobbyUICanvas->shown());
   UI().SetRewardUI({}, Vector3(), nullptr);
   EXPECT_FALSE(UI().rewardUI);
+}
+
+TEST_F(PagesTest, ARewardPageOpenedTwiceStillCoversTheLobby) {
   UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);
   UI().SetRewardUI({{1, 5}}, Vector3(), nullptr);  // while the page is already open
   EXPECT_EQ(UI().PrevUICnavas, UI().LobbyUICanvas);

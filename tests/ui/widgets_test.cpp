@@ -30,6 +30,9 @@ struct WidgetsTest : tests::UserInterfaceTest {
     RunFrames(1, 0.02f);
     return *created->Get<T>();
   }
+  static void SetItem(ItemIcon& icon, int item, int count) {
+    icon.SetIcon(item, count, TopLeft, BottomLeft, /*shows_placeholder=*/false, /*BattleResultReward=*/false);
+  }
   static int ItemOf(UserItemType type) {
     for (const auto& item : TBL::ITEMDATA_TABLE::RowsRef())
       if (item->ItemType == type) return item->ItemID;
@@ -50,29 +53,30 @@ TEST_F(WidgetsTest, AnItemIconDependsOnTheItemAndItsAmount) {
       {UserItemType::Cash, 1000, "crystal_Box"},
   };
   for (const auto& [type, count, picture] : cases) {
-    icon.SetIcon(ItemOf(type), count, TopLeft, BottomLeft, false, false);
+    SetItem(icon, ItemOf(type), count);
     EXPECT_EQ(*icon.Image->sprite, std::string("ImageResource/Item/icon_") + picture);
     EXPECT_TRUE(engine::FindAsset(*icon.Image->sprite, engine::AssetKind::Sprite));
   }
   for (const int count : {0, 1, 2}) {
-    icon.SetIcon(ItemOf(UserItemType::Gold), count, TopLeft, BottomLeft, false, false);
+    SetItem(icon, ItemOf(UserItemType::Gold), count);
     EXPECT_EQ(icon.CountText->object().active(), count != 1) << count;
   }
-  icon.SetRecordCardIcon(ItemOf(UserItemType::Card), 3, TopLeft, BottomLeft, false);
+  icon.SetRecordCardIcon(ItemOf(UserItemType::Card), 3, TopLeft, BottomLeft, /*shows_placeholder=*/false);
   EXPECT_EQ(*icon.LevelText->text, "Lv3");
   const std::string card = icon.Image->sprite;
-  icon.SetRecordCardIcon(ItemOf(UserItemType::Gold), 5, TopLeft, BottomLeft, false);  // not a card, so ignored
-  icon.SetIcon(-5, 1, TopLeft, BottomLeft, false, false);                             // unknown, so ignored
-  EXPECT_EQ(*icon.Image->sprite, card);
+  icon.SetRecordCardIcon(ItemOf(UserItemType::Gold), 5, TopLeft, BottomLeft, /*shows_placeholder=*/false);
+  EXPECT_EQ(*icon.Image->sprite, card) << "items that are not cards are ignored";
+  SetItem(icon, -5, 1);
+  EXPECT_EQ(*icon.Image->sprite, card) << "unknown items are ignored";
 }
 
 TEST_F(WidgetsTest, AReusedIconRestoresItsBackground) {
   auto& icon = Make<ItemIcon>("ItemIcon");
   const std::string back = icon.BackImage->sprite;
-  icon.SetIcon(ItemOf(UserItemType::Card), 1, TopLeft, BottomLeft, false, false);
+  SetItem(icon, ItemOf(UserItemType::Card), 1);
   EXPECT_NE(*icon.BackImage->sprite, back);
   const int pass = ItemOf(UserItemType::SeasonPassTicket);
-  icon.SetIcon(pass, 1, TopLeft, BottomLeft, false, false);
+  SetItem(icon, pass, 1);
   EXPECT_EQ(*icon.BackImage->sprite, back);
   EXPECT_EQ(*icon.Image->sprite, TBL::ITEMDATA_TABLE::FindById(pass)->ImagePath);
 }
@@ -88,9 +92,10 @@ TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
   RunFrames(1, 0.02f);
   EXPECT_NEAR(tooltips.activeTooltip->area().Corners()[2].x, 1080, 0.1f);
   tooltips.activeTooltip->area().SetSize({1280, 200});  // wider than the screen; the left edge must stay visible
-  for (int i = 0; i < 2; ++i) {
+  for (const int frame : {1, 2}) {
     RunFrames(1, 0.02f);
-    EXPECT_NEAR(tooltips.activeTooltip->area().Corners()[0].x, 0, 0.1f);
+    EXPECT_NEAR(tooltips.activeTooltip->area().Corners()[0].x, 0, 0.1f)
+        << "in frame " << frame << "; the tooltip must not move back after the first frame";
   }
 
   static int pressed;
@@ -131,6 +136,7 @@ TEST_F(WidgetsTest, ABadgeShowsItsCountAndReward) {
 }
 
 TEST_F(WidgetsTest, TipsAreShuffledEachTimeTheyAreShown) {
+  constexpr float LongerThanATip = 2.6f;  // seconds
   auto& loading = *UI().LoadingUI->Get<LoadingUI>();
   std::set<std::vector<int>> orders;
   for (int i = 0; i < 3; ++i) {
@@ -138,7 +144,7 @@ TEST_F(WidgetsTest, TipsAreShuffledEachTimeTheyAreShown) {
     orders.insert(loading.TipList);
     std::set<std::string> tips{*loading.TipText->text};
     for (size_t tip = 1; tip < loading.TipList.size(); ++tip) {
-      RunFrames(1, 2.6f);
+      RunFrames(1, LongerThanATip);
       tips.insert(*loading.TipText->text);
     }
     EXPECT_EQ(tips.size(), TBL::LOADINGTIPDATA_TABLE::RowsRef().size());

@@ -50,19 +50,7 @@ Routine PanelHolder::UpdateExpAction(
   const int old_exp = User().m_iEXP, new_exp = ClampedSum(old_exp, addEXP);
   const int old_level = User().m_level, new_level = ClampedSum(old_level, addLevel);
   Shared<const TBL::NOLLOLEVELDATA> level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(old_level);
-  Shared<const TBL::NOLLOLEVELDATA> new_level_data;
-  // The speed of the gauge: the points of experience by which it moves in `duration` seconds.
-  std::int64_t exp_per_duration = addEXP;
-  if (addLevel > 0) {
-    exp_per_duration = std::int64_t{level_data->Exp} + level_data->AccumulateExp - old_exp;
-    if (new_level <= MaxLevel) {
-      new_level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(new_level);
-      // `new_exp` also contains the experience of all earlier levels. This makes the gauge faster than necessary, so it
-      // reaches its end before `duration` seconds have passed.
-      exp_per_duration += new_exp;
-    }
-  }
-  const int step = std::max(1, static_cast<int>(static_cast<float>(exp_per_duration) / duration * StepTime));
+  const int step = std::max(1, static_cast<int>(static_cast<float>(addEXP) / duration * StepTime));
   int shown_exp = ClampedDifference(old_exp, level_data->AccumulateExp);
 
   if (addLevel > 0) {
@@ -73,9 +61,11 @@ Routine PanelHolder::UpdateExpAction(
       co_await Seconds{StepTime};
     } while (shown_exp < needed_exp);
     levelText->text = engine::ToText(new_level);
-    if (const auto row = TBL::NOLLOLEVELDATA_TABLE::FindById(new_level)) levelFrame->sprite = row->ImagePath;
+    if (const auto new_level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(new_level)) {
+      levelFrame->sprite = new_level_data->ImagePath;
+      if (new_level <= MaxLevel) level_data = new_level_data;
+    }
     shown_exp -= needed_exp;
-    if (new_level_data) level_data = new_level_data;
   }
 
   const int end_exp = ClampedDifference(new_exp, level_data->AccumulateExp);

@@ -177,8 +177,7 @@ Routine QuestUI::UpdateQuestPointAction(float duration, int added, Action<> ende
   const bool is_counting = NowViewCount != 0;
   if (!is_counting) NowViewCount = ClampedDifference(TotalQuestAddPoint, added);
   const int missing_points = ClampedDifference(TotalQuestAddPoint, NowViewCount);
-  // This formula is only correct if `duration` is 1, as it always is.
-  const int points_per_step = std::max(1, static_cast<int>(Step * duration * static_cast<float>(missing_points)));
+  const int points_per_step = std::max(1, static_cast<int>(Step / duration * static_cast<float>(missing_points)));
   if (User().GetUserQuestInfo()) {
     for (float elapsed = 0; elapsed < duration && NowViewCount < TotalQuestAddPoint; elapsed += Step) {
       NowViewCount = ClampedSum(NowViewCount, points_per_step);

@@ -250,9 +250,7 @@ void CardPack::StartCounting(int from, int amount, float seconds, Action<int> sh
 Routine CardPack::Counting(int from, int amount, float seconds, Action<int> show) {
   constexpr float StepTime = 0.1f;
   const int end = ClampedSum(from, amount);
-  // If `seconds` is 1, the number grows evenly up to `end`. If `seconds` is less, the steps are too small, and the
-  // number jumps to `end` after the last one.
-  const int step = std::max(static_cast<int>(seconds * StepTime * static_cast<float>(amount)), 1);
+  const int step = std::max(static_cast<int>(StepTime / seconds * static_cast<float>(amount)), 1);
   int value = from;
   for (float time = StepTime; time < seconds; time += StepTime) {
     value = ClampedSum(value, step);

@@ -119,16 +119,18 @@ TEST_F(TopBarTest, ACoveredLobbyShowsTheTotalAtOnce) {
 
 TEST_F(TopBarTest, ALevelUpFillsTheGaugeAndContinuesInTheNewLevel) {
   User().UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets();
+  const auto old_level = TBL::NOLLOLEVELDATA_TABLE::FindById(20), new_level = TBL::NOLLOLEVELDATA_TABLE::FindById(21);
+  User().m_level = 20;
+  User().m_iEXP = old_level->AccumulateExp;
   Open();
-  const auto first = TBL::NOLLOLEVELDATA_TABLE::FindById(1), second = TBL::NOLLOLEVELDATA_TABLE::FindById(2);
-  const int gained = first->Exp + 3;
-  lobby().NolloEXPUpdateAction(gained, 1, 2, nullptr);
+  lobby().NolloEXPUpdateAction(old_level->Exp + 3, 1, 2, nullptr);
   const auto texts = NextTexts(lobby().expText);
-  EXPECT_TRUE(std::ranges::count(texts, engine::Format("{0}/{0}", first->Exp)));
-  EXPECT_EQ(texts.back(), engine::Format("3/{0}", second->Exp));
-  EXPECT_EQ(*lobby().levelText->text, "2");
-  EXPECT_EQ(User().m_level, 2);
-  EXPECT_EQ(User().m_iEXP, gained) << "the account stores the total experience of all levels";
+  EXPECT_GE(texts.size(), 20) << "the gauge moves for a second, and changes every 0.05 seconds";
+  EXPECT_TRUE(std::ranges::count(texts, engine::Format("{0}/{0}", old_level->Exp)));
+  EXPECT_EQ(texts.back(), engine::Format("3/{0}", new_level->Exp));
+  EXPECT_EQ(*lobby().levelText->text, "21");
+  EXPECT_EQ(User().m_level, 21);
+  EXPECT_EQ(User().m_iEXP, new_level->AccumulateExp + 3) << "the account stores the total experience of all levels";
   EXPECT_EQ(User().UserMasteryDeckInfoList[0]->MasteryPoint, 2);
 }
 

@@ -77,8 +77,8 @@ Projection Camera::View() const {
   const Rect area = ScreenArea();
   const Vector3 middle{area.x + area.width / 2, area.y + area.height / 2, 1};
   const float scale = 1 / PixelSize(1);
-  // With perspective, `middle` is the z axis, since Projection::Point divides by the distance. Otherwise, it is the
-  // origin.
+  // Points straight ahead of the camera appear in the middle of the screen. Without perspective, `middle` is therefore
+  // the origin. With perspective, it is the z axis, since Projection::Point divides all positions by the distance.
   const Projection unrotated = perspective ? Projection{{scale, 0, 0}, {0, scale, 0}, middle, {}}
                                            : Projection{{scale, 0, 0}, {0, scale, 0}, {}, middle};
   const Quaternion to_camera = WorldRotation(object()).Inverse();

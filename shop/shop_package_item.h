@@ -15,7 +15,7 @@ class ShopPackageItem : public Component {
   Ref<Label> packageName, timeText, BuyCountText;
   int shopID = 0;
   DateTime productTime;     // when the offer ends
-  Ref<Button> ResetButton;  // replaces the offer by another package; only class packages have this button
+  Ref<Button> ResetButton;  // exchanges the package for another one; null if that isn't possible
   ShopPackageItemInfoData info;
 
   void SetPackage(const ShopPackageItemInfoData& data);

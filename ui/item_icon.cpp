@@ -91,7 +91,7 @@ void ItemIcon::ShowCard(int card_id, bool on_battle_result) {
 
 void ItemIcon::SetRecordCardIcon(
     int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool /*shows_placeholder*/) {
-  // ResetIcon does this, too, but is only called for cards.
+  // ResetIcon does this, too, but isn't called below if the item is not a card.
   unknown = false;
   SetCountOverRewardInfo(false, 0, 0);
   const auto item = TBL::ITEMDATA_TABLE::FindById(iCardID);

@@ -201,7 +201,7 @@ struct Feats {
   std::int64_t bonus_event_start = 0;  // start of the last event in which the player got bonus items for duels
   int bonus_got = 0;                   // how many bonus items the player got in that event
   List<Item> badges;                   // ids in BADGEDATA; `count` is the rank that is written on the badge
-  int ticket = 0;                      // id of the ticket that was spent on a battle that is not decided yet, or 0
+  int spent_ticket = 0;                // id of the ticket that was spent on a battle that is not decided yet, or 0
 };
 
 // How the last season ended for the account.

@@ -26,6 +26,7 @@ static constexpr std::pair<std::string_view, std::string_view> OldNames[] = {
     {"took_free_reward", "free"},
     {"sequence_id", "sequence"},
     {"random_id", "random"},
+    {"spent_ticket", "ticket"},
     {"row_id", "row"},
     {"bought_packages", "packages"},
     {"highest_stage", "maze"},
@@ -74,7 +75,7 @@ STORED(backend::Fighter, uaid, name, avatar, level, trophies, trophy_change, dec
 STORED(backend::PastBattle, time, type, rounds, stage_or_opponent, won, own, other)
 STORED(backend::Duels, fought, won)
 STORED(backend::Feats, history, duels, season_duels, maze_plays, best_coop_round, coop_rounds, event_progress, trials,
-    bonus_event_start, bonus_got, badges, ticket)
+    bonus_event_start, bonus_got, badges, spent_ticket)
 STORED(backend::PastSeason, id, rank, trophies, player_class, duels, earlier_jewels, settled, has_bought_pass)
 STORED(backend::Standing, trophies, trophies_at_midnight, changed, best_rank, best_trophies, past_season)
 STORED(backend::Invited, friends, rewards, best_class, joined, last_rewarded_join)

@@ -51,7 +51,7 @@ const Ticket* TakeTicketAtFirstEntry(Account& account, BattleZoneType type, Zone
   Ticket* const ticket = FindTicket(account, type);
   if (ticket && ticket->count > 0) {
     --ticket->count;
-    account.feats.ticket = ticket->id;
+    account.feats.spent_ticket = ticket->id;
   }
   return ticket;
 }
@@ -100,10 +100,10 @@ bool CanPlayStage(const Account& account, int stage) {
 Matchmaker::Matchmaker(AccountStore& accounts, Schedule& schedule, Delivery delivery)
     : accounts_(accounts), schedule_(schedule), delivery_(std::move(delivery)) {
   for (const auto& account : accounts_.All()) {
-    Ticket* const ticket = account->feats.ticket ? FindTicket(*account, account->feats.ticket) : nullptr;
+    Ticket* const ticket = account->feats.spent_ticket ? FindTicket(*account, account->feats.spent_ticket) : nullptr;
     if (!ticket) continue;
     accounts_.BeginChange(*account);
-    account->feats.ticket = 0;
+    account->feats.spent_ticket = 0;
     ++ticket->count;
   }
   accounts_.Commit();
@@ -422,7 +422,7 @@ Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   // because the opponent has given up. Such a player pays now.
   const bool has_won = player.rounds_won > 0 || zone.winner == player.team;
   const bool pays_now = has_won && TakeTicketAtFirstEntry(*account, zone.type, *zone.Find(player.uaid));
-  account->feats.ticket = 0;
+  account->feats.spent_ticket = 0;
   Winnings winnings = CreditBattle(*account, zone, player, events, static_cast<std::int64_t>(schedule_.now));
   if (pays_now) winnings.later_messages.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account->tickets)));
   // `build_progress_messages` uses the account, but may be called after the account was deleted from `accounts_`. The

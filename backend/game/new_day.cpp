@@ -47,10 +47,10 @@ void BeginDay(Account& account, std::int64_t now) {
     ticket.refill = StartOfNextDay(now);
     if (ticket.count >= ticket.daily_count) continue;
     ticket.count = ticket.daily_count;
-    // `feats.ticket` is the ticket that the player has spent on the current battle, and gets back if the server
+    // `feats.spent_ticket` is the ticket that the player has spent on the current battle, and gets back if the server
     // restarts during the battle. The refill has already replaced this ticket, so the player must not get it back as
     // well.
-    if (account.feats.ticket == ticket.id) account.feats.ticket = 0;
+    if (account.feats.spent_ticket == ticket.id) account.feats.spent_ticket = 0;
   }
   RenewQuests(account, now);
   RenewShop(account, now);

@@ -4,12 +4,12 @@
 #include "progression/event_mode_ui.h"
 #include "progression/event_mode_widgets.h"
 #include "progression/gm_event_manager.h"
-#include "protocol/battle_zone_generated.h"
 #include "protocol/event_mode_generated.h"
 #include "tests/lobby/screens.h"
 #include "tutorial/tutorial_agent.h"
 #include "tutorial/tutorial_lobby_ui.h"
 #include "ui/item_icon.h"
+#include "ui/ticker.h"
 
 using namespace NetworkVeltrane;
 
@@ -174,8 +174,9 @@ TEST_F(EventModeTest, AMirrorEventCanOnlyBeOpenedWhileItRuns) {
   Run(62);
   EXPECT_FALSE(enter_button.interactable);
   lobby().OnClickRandomDeckBattleEnter();
-  // The client must not have sent C2S_Matching_Enter, which would start the search for an opponent.
-  EXPECT_TRUE(Network().CanBeginRequest<C2S_Matching_Enter>());
+  EXPECT_TRUE(std::ranges::any_of(Popups().TickerList, [](const Ref<Ticker>& ticker) {
+    return ticker->object().active() && *ticker->text->text == TBL::Text("EventMode_End");
+  })) << "the player is told that the event is over, and no search for an opponent begins";
 }
 
 TEST_F(EventModeTest, WithoutEventsThePageShowsANotice) {

@@ -25,8 +25,7 @@ void EffectUnit::SetActive(float t) {
       PS->Play();
     }
     if (return_routine_) return_routine_->Stop();
-    // `t` is a number of seconds, but here it also multiplies the duration. This looks wrong, but must stay so.
-    return_routine_ = StartRoutine(ReturnAfter(t > 0 ? PS->duration * t : PS->duration));
+    return_routine_ = StartRoutine(ReturnAfter(PS->duration - t));
   }
   if (SoundID) Sounds().PlaySound(SoundID);
 }

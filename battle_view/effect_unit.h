@@ -19,8 +19,7 @@ class EffectUnit : public ManagedPrefab {
   void OnHidden() override;
 
   void PreLoad() override {}
-  // Starts the effect. In battles, `t` is always 0. If `t` is greater, the effect skips its first `t` seconds, and its
-  // duration is also multiplied by `t`. This multiplication looks wrong, but must stay so.
+  // Starts the effect, and skips its first `t` seconds.
   void SetActive(float t) override;
   void SetActiveChecker(Ref<BattleCharacter> character, bool stops_with_character) override {
     SetCharacter(character, stops_with_character);

@@ -311,9 +311,7 @@ void SimulateManager::PlaceTeam(List<SimulateCardInfo> cards, bool is_red) {
       continue;
     }
     card.UpdateCharacterTableInfo();
-    // Range excludes its upper limit, so the last id in the list is only chosen when no other id is left. This looks
-    // like a mistake, but must stay so.
-    const auto random_id = ids.begin() + engine::Random::Range(0, static_cast<int>(ids.size()) - 1);
+    const auto random_id = ids.begin() + engine::Random::Range(0, static_cast<int>(ids.size()));
     const int id = *random_id;
     ids.erase(random_id);
     CreateSimulateBattleCard(id, card, is_red);
@@ -443,8 +441,7 @@ static std::optional<List<SimulateCardInfo>> MakeTeam(
 // Starts the next battle of the series, with the teams in row TableID of AUTOBATTLESIMULATEDATA.
 void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
   if (TableID <= 0) return;
-  const bool is_next_row = TableID != AutoSimulateID;
-  if (is_next_row) {
+  if (TableID != AutoSimulateID) {
     AutoSimulateID = TableID;
     AutoSimulateCurRound = 0;
   }
@@ -459,9 +456,7 @@ void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
     engine::LogError(fmt::format("simulated battle {} has cards without a cell", TableID));
     return;
   }
-  // Some buffs depend on the numbers of men and women in the teams. These numbers are only updated when the series goes
-  // on to another row, so the first row uses those of an earlier battle. This looks like a mistake, but must stay so.
-  if (is_next_row && !blue->empty() && !red->empty()) RefreshCharacterGenderInfo(*blue, *red);
+  if (!blue->empty() && !red->empty()) RefreshCharacterGenderInfo(*blue, *red);
   BeginBattle(*blue, *red);
 }
 

@@ -64,8 +64,7 @@ void SkillLaser::SetActive(float t) {
     PS->Advance(t);
     PS->Play();
   }
-  // `t` is a number of seconds, but here it also multiplies the duration. This looks wrong, but must stay so.
-  CoroutineEx::StartWaitThenCallback(*this, t > 0 ? PS->duration * t : PS->duration, {this, [this] { ReturnObj(); }});
+  CoroutineEx::StartWaitThenCallback(*this, PS->duration - t, {this, [this] { ReturnObj(); }});
 }
 
 float SkillLaser::GetEffectTime() { return PS ? PS->time() : 0; }

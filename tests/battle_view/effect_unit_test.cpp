@@ -8,8 +8,7 @@
 struct PooledEffect : testing::Test {
   void SetUp() override { engine::Scenes::Load("scene_empty"); }
 
-  // Takes an effect that lasts 2 seconds from its pool. If `t` is above 0, the effect skips the first `t` seconds of
-  // its animation, but lasts 2 * t seconds, not 2 - t. This looks wrong, but must stay so.
+  // Takes an effect that lasts 2 seconds from its pool. The effect skips its first `t` seconds.
   static Ref<EffectUnit> TakeEffect(float t) {
     static auto spark = std::make_shared<engine::Asset>();
     spark->path = "Spark";
@@ -21,7 +20,7 @@ struct PooledEffect : testing::Test {
 
 TEST_F(PooledEffect, ReturnsToThePoolAfterItsDuration) {
   // A frame takes 0.1 seconds.
-  for (const auto& [t, frame_count] : {std::pair(0.f, 20), std::pair(0.5f, 10)}) {
+  for (const auto& [t, frame_count] : {std::pair(0.f, 20), std::pair(0.5f, 15)}) {
     const Ref<EffectUnit> effect = TakeEffect(t);
     EXPECT_NEAR(effect->PS->time(), t, 1e-4f);
     tests::RunFrames(frame_count - 1);

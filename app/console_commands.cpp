@@ -14,8 +14,7 @@ namespace Console {
 
 static const std::string OptionalTag = std::string("<color=") + DevConsole::OptionalColor + ">";
 static const std::string RequiredTag = std::string("<color=") + DevConsole::RequiredColor + ">";
-// This looks like a forgotten placeholder, but is intended: the console shows exactly this text. Don't replace it by
-// RequiredTag.
+// The console shows this text as it stands, including the braces.
 static const std::string LiteralTag = "<color={RequiredColor}>";
 
 void ConsoleCommand::AddCommandToConsole() { DevConsole::AddCommandsToConsole(Command, shared_from_this()); }

@@ -40,7 +40,7 @@ void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim) {
   const auto burn = attacker.GetApplyBuffInfo(DoSkillBurnSP);
   const bool is_amount = burn->m_iValueType == 1;  // otherwise, the value is a fraction of the attacker's skill points
   const float amount = is_amount ? burn->m_fApplyValue : burn->m_fApplyValue * static_cast<float>(attacker.SP);
-  // This looks wrong, but must stay so: the victim's new skill points are calculated from the attacker's.
+  // The victim's own skill points don't matter here. This must stay so, since the results of fights depend on it.
   victim.SetSP(std::max(attacker.SP - Truncated(amount), 0));
 }
 

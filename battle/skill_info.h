@@ -114,5 +114,5 @@ class SkillInfo {
 // is an enemy of `from`, and buffs for enemies if `to` is an ally.
 void GiveBuffs(const List<int>& buffs, const BattleCharacter& from, BattleCharacter& to);
 // If the attacker has a DoSkillBurnSP buff, sets the victim's skill points to the attacker's skill points minus the
-// amount of the buff. This is intended: the victim's previous skill points do not matter.
+// amount of the buff, whatever skill points the victim had.
 void BurnSkillPoints(const BattleCharacter& attacker, BattleCharacter& victim);

@@ -110,8 +110,7 @@ static void ForEachLetterOrTag(std::string_view text, Visit visit) {
 }
 
 Motion& Motion::TypeText(Label& label, const std::string& text, float speed) {
-  // The duration depends on the text's length in UTF-16 units, including the tags, although these are never shown. This
-  // is intended.
+  // The duration depends on the text's length in UTF-16 units, including the tags, although these are never shown.
   int letter_count = 0, utf16_length = 0;
   ForEachLetterOrTag(text, [&](std::string_view part, bool is_tag) {
     if (is_tag) {

@@ -7,7 +7,7 @@ struct AttendanceCheckInfo {
   AttendanceCheckType AttendanceType{};
   int AttendanceID = 0;                // ATTENDANCEDATA id
   int RewardIndex = 0;                 // index of today's reward, from 0
-  bool EnableRecvReward = false;       // whether the player has a reward today and has not seen it yet
+  bool EnableRecvReward = false;       // whether today's reward must still be shown to the player
   List<UserItemInfo> RecvRewardItems;  // today's reward or, if the reward is a card pack, the pack's contents
   int ShowOrder = 0;                   // boards with lower numbers are shown first
 

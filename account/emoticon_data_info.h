@@ -7,6 +7,6 @@ struct EmoticonDataInfo {
   std::string ImagePath = {};
   bool IsHaved = false;
   bool IsUsed = false;       // whether the player has chosen the emoticon for battles
-  std::int64_t GetTime = 0;  // when the player got the emoticon; stored, but not used
+  std::int64_t GetTime = 0;  // when the player got the emoticon; the client never reads this
   bool IsNew = false;        // the player has not looked at the emoticon yet
 };

@@ -4,7 +4,8 @@
 enum class InviteFriendRewardType { None, First, Daily, PerInvite, Additive, PerClass };
 enum class InviteRewardGetState { None, Enable, Complete };
 
-// A slot for a friend whom the player has invited. The player can take its reward as soon as a friend fills the slot.
+// A slot for one friend who accepts the player's invitation. Each slot has a reward, which the player can take as soon
+// as a friend has filled the slot.
 struct InviteFriendInfoData {
   int id = 0;               // INVITEFRIENDREWARDDATA id of the reward for this friend
   std::string userID = {};  // the friend's UserUID; empty while the slot is free

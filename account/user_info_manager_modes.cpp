@@ -81,7 +81,8 @@ int UserInfoManager::GetLastClearedMazeID(int ThemeID) const {
   return theme == DicMazeClearList.end() ? 0 : theme->second.LastClearedMazeID;
 }
 
-// Players clear the mazes of a theme in the order of their ids. So each maze up to the last cleared one is cleared.
+// Players clear the mazes of a theme in the order of their ids. So a maze is cleared if its id is not higher than
+// the id of the last cleared maze.
 bool UserInfoManager::IsClearedMaze(int iMazeID) const {
   return iMazeID > 0 && GetLastClearedMazeID(TBL::MazeTheme(iMazeID)) >= iMazeID;
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "core/tween.h"
 
-// Initializes the managers that all later scenes use, and loads the login scene when the intro has ended. A restart of
-// the game also begins here.
+// Initializes the managers that all later scenes use, and loads the login scene when the intro has ended. To restart
+// the game, SceneChangeManager loads this scene again.
 class AppStart : public Component {
  public:
   static constexpr const char* SCENE_NAME = "AppStart";

@@ -176,7 +176,6 @@ Routine SceneChangeManager::ChangeToTwoScenes(std::string scene_name, std::strin
   loading = false;
 }
 
-// Restarts the game.
 void SceneChangeManager::RebootLoadScene() {
   StopRoutines();
   UI().StopTransitions();

@@ -14,7 +14,7 @@ class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
   static constexpr const char* SceneName_Lobby = "LobbyScene";
   static constexpr const char* SceneName_Battle = "BattleScene";
 
-  SceneState nowScene = SceneState::None;  // set by Direct_LoadScene; not updated for the lobby and battles
+  SceneState nowScene = SceneState::None;  // the last scene that Direct_LoadScene loaded; LoadScene doesn't change it
   bool loading = false;                    // true while LoadScene changes the scene, and during a restart
 
   static void Direct_LoadScene(const std::string& scene_name, SceneState scene_state);  // without a loading screen
@@ -25,7 +25,7 @@ class SceneChangeManager : public CSingletonMono<SceneChangeManager> {
   void LoadScene(const std::string& scene_name);
   void LoadScene(const std::string& scene_name, const std::string& additive_scene_name);
   void RebootLoadScene();                        // restarts the game
-  Routine LoadAddScene(std::string scene_name);  // a placeholder: loads nothing, and ends in the next frame
+  Routine LoadAddScene(std::string scene_name);  // called by the simulator, but loads nothing at present
   // Loads a scene, and fills the loading bar up to `progress_at_end` (0 ... 1). Calls `set_loaded` with false at the
   // start, and with true when the scene has been loaded. If loading fails, never calls it with true.
   Routine LoadSceneAsync(std::string scene_name, bool additive, float progress_at_end, Action<bool> set_loaded);

@@ -1,5 +1,5 @@
 #pragma once
-// What the main functions of the game server and the patch server have in common, such as the command-line options.
+// Code that the main functions of the game server and the patch server share.
 #include <cerrno>
 #include <cstdio>
 #include <filesystem>
@@ -53,8 +53,8 @@ inline void PrintReadyLine(const std::string& line) {
   if (std::fflush(stdout)) throw std::system_error(errno, std::generic_category(), "the standard output");
 }
 
-// Stores the values of all options, then calls `run`, which runs the server until the process is killed or an exception
-// is thrown. Returns the exit code for main.
+// Reads the options from the command line. Then calls `run`, which runs the server until the process is killed or an
+// exception is thrown. With --help, only prints `help`. Returns the exit code for main.
 inline int RunProgram(
     int argc, char** argv, std::string_view help, const OptionSetters& options, const std::function<void()>& run) {
   engine::InstallCrashHandler();

@@ -85,9 +85,9 @@ void BattleCharacter::StopWalking() {
   OccupyCell(CurrentGridIndex);
 }
 
+// A MoveSpeed of up to 1 is the number of seconds per cell. A higher MoveSpeed is a speed.
 static float SecondsPerCell(float move_speed) {
-  if (move_speed <= 1)
-    return move_speed;  // a MoveSpeed of up to 1 is not a speed, but already the number of seconds per cell
+  if (move_speed <= 1) return move_speed;
   if (move_speed <= 3) return 0.6f;
   return move_speed <= 4 ? 0.5f : 0.4f;
 }
@@ -102,8 +102,8 @@ void BattleCharacter::Walk(float elapsed) {
   const float cell_time = SecondsPerCell(GetCharacterStatValue(CharacterStat::MoveSpeed));
   if (cell_time <= 0) return;
   if (Fight::UsesPveRules()) {
-    // The unit occupies the next cell as soon as it has crossed the border. A diagonal step can also cross a third
-    // cell, which the unit must not occupy, since another unit may stand there.
+    // The unit occupies its destination cell as soon as it has crossed the border of this cell. During a diagonal step,
+    // the unit may first cross a neighbouring cell. It must not occupy that cell, since another unit may stand there.
     const GridManager& grid = GridManager::Instance();
     const int here = grid.GetGridIndex(WorldPosition(object()));
     if (here != -1 && here != CurrentGridIndex && here == grid.GetGridIndex(MovingPosition)) OccupyCell(here);

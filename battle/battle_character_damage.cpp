@@ -64,12 +64,13 @@ void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> Attac
     CharacterDamageType damageType, bool bIsCellSkill, int sp) {
   if (!Live) return;
   if (sp >= 0) SetSP(sp);
-  const bool decides = Fight::Instance().IsFightCalculatedHere();
-  const int damage = decides ? ProcessDamage(iDamage, /*bSkillDamage=*/true) : iDamage;
+  const bool is_calculated_here = Fight::Instance().IsFightCalculatedHere();
+  const int damage = is_calculated_here ? ProcessDamage(iDamage, /*bSkillDamage=*/true) : iDamage;
   Report<S2C_Battle_Zone_Character_SkillDamage>(CharacterID, AttackerCharacter ? AttackerCharacter->CharacterID : 0,
       damage, iSkillID, damageType, bIsCellSkill, UnchangedSP);
   BattleAIProcess& ai = m_pkBattleAIProcess;
-  const bool is_provoked = decides && AttackerCharacter && AttackerCharacter->CheckApplyBuff(E_BUFFTYPE::Aggro);
+  const bool is_provoked =
+      is_calculated_here && AttackerCharacter && AttackerCharacter->CheckApplyBuff(E_BUFFTYPE::Aggro);
   if (is_provoked && ai.m_TargetCharacter != AttackerCharacter && !ai.m_BattleSkill.IsPlay()) {
     ai.m_TargetCharacter = AttackerCharacter;
     SetWait(CurrentGridIndex);
@@ -90,7 +91,7 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
   RefreshCharacterHP(HP, MaxHP, ShieldHP, /*update_tick_marks=*/false);
   Fight& battle = Fight::Instance();
   if (Fight::UsesPveRules() && BossMonster) battle.UpdateBossMonsterHP(previous_hp - HP, /*IsRoundResultUpdate=*/false);
-  // If the server calculates the fight, it sends the consequences, such as the unit's death.
+  // If this program does not calculate the fight, the server sends the consequences, such as the unit's death.
   if (battle.IsFightCalculatedHere()) CalculateConsequences(damage, previous_hp, attacker, is_skill);
 }
 
@@ -112,8 +113,8 @@ void BattleCharacter::CalculateConsequences(int damage, int previous_hp, Ref<Bat
   }
 }
 
-// Returns the player who owns a unit, or null if nobody does. Enemies have an owner in duels. In other battles, they
-// have one only if `enemies_have_owner` is true.
+// Returns the player who owns the unit, or null if nobody does. In duels, the opponent owns the enemies. In other
+// battles, nobody owns them, unless `enemies_have_owner` is true.
 static Shared<BattleUserInfo> OwnerOf(const BattleCharacter& unit, bool enemies_have_owner) {
   const Fight& battle = Fight::Instance();
   switch (unit.BattleAllianceType) {
@@ -164,9 +165,9 @@ void BattleCharacter::Die(bool is_suicide) {
 
 void BattleCharacter::FallIntoComa() {
   const int revival_hp = static_cast<int>(GetApplyBuffValue(E_BUFFTYPE::Revival, static_cast<float>(MaxHP)));
-  const int buff = GetApplyBuffID(E_BUFFTYPE::Revival);
+  const int buff_id = GetApplyBuffID(E_BUFFTYPE::Revival);
   DeleteApplyBuff(E_BUFFTYPE::Revival);
-  SetComa(ComaSeconds, revival_hp, buff);
+  SetComa(ComaSeconds, revival_hp, buff_id);
 }
 
 void BattleCharacter::SetComa(float fRevivalTime, int iRevivalHP, int iBuffID) {

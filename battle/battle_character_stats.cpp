@@ -36,7 +36,7 @@ void BattleCharacter::UpdateAttackSpeed() {
   const auto scaled = [factor](float time) { return std::floor(time / factor * 100) / 100; };
   const float previous_time = std::exchange(ai.m_fAttackTotalTime, scaled(ai.m_fDefaultAttackTotalTime));
   ai.m_fAttackActiveTime = scaled(ai.m_fDefaultAttackActiveTime);
-  // Keeps the completed fraction of the current attack, so that only the rest becomes longer or shorter.
+  // Scales the time that has passed in the current attack, so that the completed fraction of the attack stays the same.
   if (previous_time > 0) ai.m_fCurrentAttackTime *= ai.m_fAttackTotalTime / previous_time;
   SetAttackAnimationSpeed(factor);
 }

@@ -8,8 +8,8 @@ namespace {
 
 using AI = BattleAIProcess;
 
-// Makes a plain function of the member function `Find` of BattleAIProcess, so that TargetRange::find can point to it.
-// If a `Stat` is given, `Find` gets it as its second argument.
+// Wraps `Find`, a member function of BattleAIProcess, in a plain function to which TargetRange::find can point. If a
+// `Stat` is given, it is passed to `Find`.
 template <auto Find, CharacterStat... Stat>
 Ref<BattleCharacter> FindBy(const AI& ai, Ref<BattleCharacter> actor) {
   return (ai.*Find)(actor, Stat...);
@@ -21,20 +21,21 @@ const TargetRange& TargetRange::Of(E_TARGETRANGETYPE type) {
   using enum Area;
   using enum CharacterStat;
   using enum E_TARGETRANGETYPE;
-  static constexpr bool Near = true, Anywhere = false;  // names for the values of needs_target_in_range
+  // Values of needs_target_in_range: the target must be in attack range, or can be anywhere.
+  static constexpr bool InRange = true, Anywhere = false;
   static constexpr TargetRange All[] = {
-      {TargetOne, Target, Near},
+      {TargetOne, Target, InRange},
       {AllFriendlyTeams, Friends, Anywhere},
-      {EightSquare, AroundSelf, Near, 1},
+      {EightSquare, AroundSelf, InRange, 1},
       {Laser, Line, Anywhere},
       {RandomTargetOne, Target, Anywhere, 0, FindBy<&AI::FindRandomEnemyCharacter>},
-      {TargetAndSide, Shape, Near},
+      {TargetAndSide, Shape, InRange},
       {Me, Self, Anywhere},
-      {NearFriendlyOne, Target, Near, 0, FindBy<&AI::FindNearFriendlyCharacter>},
-      {FarFriendlyOne, Target, Near, 0, FindBy<&AI::FindFarFriendlyCharacter>},
-      {TargetEightSquare, TargetAndAround, Near, 1},
-      {DoubleEightSquare, AroundSelf, Near, 2},
-      {Cross, Nobody, Near},  // affects nobody here: only traps use this range, and they don't use this table
+      {NearFriendlyOne, Target, InRange, 0, FindBy<&AI::FindNearFriendlyCharacter>},
+      {FarFriendlyOne, Target, InRange, 0, FindBy<&AI::FindFarFriendlyCharacter>},
+      {TargetEightSquare, TargetAndAround, InRange, 1},
+      {DoubleEightSquare, AroundSelf, InRange, 2},
+      {Cross, Nobody, InRange},  // affects nobody here: only traps use this range, and they don't use this table
       {MaxAttackDamageTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentStatEnemyCharacter, AttackDamage>},
       {MaxCurrentHPTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentHPEnemyCharacter>},
       {MinCurrentHPTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMinCurrentHPEnemyCharacter>},
@@ -46,14 +47,14 @@ const TargetRange& TargetRange::Of(E_TARGETRANGETYPE type) {
       {MaxCurrentSkillAmorTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentStatEnemyCharacter, SkillAmor>},
       {MinCurrentSkillAmorTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMinCurrentStatEnemyCharacter, SkillAmor>},
       {MaxCurrentAttackSpeedTargetOne, Target, Anywhere, 0, FindBy<&AI::FindMaxCurrentStatEnemyCharacter, AttackSpeed>},
-      {TargetUpperLeftSquare, Nobody, Near},  // only for traps, like Cross
+      {TargetUpperLeftSquare, Nobody, InRange},  // only for traps, like Cross
       {HadImmuneTargetOne, Target, Anywhere, 0, FindBy<&AI::FindHadImmuneEnemyCharacter>},
-      {TargetAndBack, Shape, Near},
+      {TargetAndBack, Shape, InRange},
       {AllEnemyTeams, Enemies, Anywhere},
-      {TargetAndBackX2, Shape, Near},
-      {MeEightSquare, SelfAndAround, Near, 1},
+      {TargetAndBackX2, Shape, InRange},
+      {MeEightSquare, SelfAndAround, InRange, 1},
   };
-  static constexpr TargetRange None{.needs_target_in_range = Near};
+  static constexpr TargetRange None{.needs_target_in_range = InRange};
   const auto found = std::ranges::find(All, type, &TargetRange::type);
   return found == std::end(All) ? None : *found;
 }

@@ -26,9 +26,9 @@ class BattleFigure : public BattleCharacter {
   // ---- set by the unit's template, which may leave any of these members empty ----
   List<CharacterEffect> CharacterEffects;
   List<CharacterAnimationEffect> CharacterAnimationEffects;
-  List<Ref<SceneObject>> EffectDummyTransform;  // places for effects; animation events contain an index into this list
-  // The effects for entering the battle and for death. The enemy's units use DeathEffect_Enemy, all others use
-  // DeathEffect. For each effect, there is the path of its template, and the name of the pool that provides it.
+  List<Ref<SceneObject>> EffectDummyTransform;  // places for effects; animation events refer to them by index
+  // The effects that appear when the unit enters the battle, and when it dies. Each effect has two members: the path of
+  // its template, and the name of the pool that provides it. Enemies have their own effect for death.
   std::string SummonEffectPath;
   std::string SummonEffectName;
   std::string DeathEffect_EffectPath, DeathEffect_Name, DeathEffect_Enemy_EffectPath, DeathEffect_Enemy_Name;
@@ -54,7 +54,7 @@ class BattleFigure : public BattleCharacter {
   std::map<int, Ref<EffectUnit>> DicApplyBuffEffect;  // the visible effects of buffs, by BUFFDATA id
   bool PlaySkill = false, onSkill = false;            // not needed at present: set, but never read
   Ref<engine::AudioSource> audio;                     // not needed at present: set, but never read
-  Ref<ManagedPrefab> SkillEffect;                     // always empty at present
+  Ref<ManagedPrefab> SkillEffect;                     // not needed at present: never set
   Ref<ManagedPrefab> CellSkillEffect;                 // the visible effect on the cell at which the unit's skill aims
 
   void OnCreated() override;
@@ -68,11 +68,11 @@ class BattleFigure : public BattleCharacter {
   // ---- animations ----
   void ChangeCharacterState(CharacterState CharState) override;
   void AnimationReset() override;
-  // Does nothing at present, because correctionAnimation is always false. If it were true, this function would skip the
-  // start of an attack's animation.
+  // Skips the start of an attack's animation if BattleCharacter::correctionAnimation is true. At present, this flag is
+  // always false.
   void CorrectionAnimation();
-  void ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation);  // ignores all except Hit
-  void SetPlaySkill(bool bPlaySkill);  // if false, cancels the animation of a skill that has not started yet
+  void ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation);  // only Hit has an effect
+  void SetPlaySkill(bool bPlaySkill);  // false: cancels a skill animation that is due to start; true: no effect
   void FlashEffect();
   void ResetFlashEffect();
   void AppearanceEffect();

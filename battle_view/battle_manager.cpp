@@ -115,7 +115,7 @@ void BattleManager::InitTutorial() {
   SPGaugePoint = 72;
   m_iMaxBattleRound = 4;
   battleUI->RefreshBattleSlotSize(1);
-  // This is only temporary. TutorialBattleUI initialises the grid again before the first battle begins.
+  // Only the practice match uses this grid. For the first battle, TutorialBattleUI initialises the grid again.
   GridManager::Instance().InitializeMapData(/*iMapID=*/1, /*bIsReverseCell=*/true);
   battleUI->SetAutoButtonActive(false);
 
@@ -132,7 +132,7 @@ void BattleManager::InitTutorial() {
     info->AvatarID = TBL::DefaultAvatar;
     info->MaxBattleEnergy = info->BattleEnergy = Energy;
     info->TeamType = user->BattleTeamType;
-    // The tutorial does not use this value.
+    // The two locations are swapped here. This has no effect, since the tutorial does not read them.
     info->LocationType = user->UAID == OpponentUAID ? BattleLocationType::South : BattleLocationType::North;
     Network().BattleGameUserInfos.push_back(info);
   }

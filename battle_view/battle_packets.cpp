@@ -45,7 +45,7 @@ void SendBattleZonePlacementUtil(CardSlotType eUtilCardSlotType, int iUtilCardSl
 }
 void SendRequestCardCreate() { Battle().IsBuyingCard = Send<C2S_Battle_Zone_Card_Create>(Network().AccountUID); }
 
-// ---- soul points, emoticons, and the time to place cards ----
+// ---- soul points, emoticons, and skipping the time for placing cards ----
 
 void SendBattleZoneSoulPointCharge() { Send<C2S_Battle_Zone_SoulPoint_Charge>(/*NDummy=*/0); }
 void SendGetUserSoulPoint(int iSoulPoint) { Send<C2S_Battle_Zone_GetSoulPoint>(Network().AccountUID, iSoulPoint); }
@@ -68,8 +68,8 @@ void SendPVEBattleRoundEndResult(
 
 namespace {
 
-// These handlers pass a message to a function of BattleManager. ForwardShared is for functions that need the message
-// for longer than the call.
+// These handlers pass a message to a function of BattleManager. ForwardShared is for functions that keep the message
+// after they have returned.
 template <auto receive, class Message>
 void Forward(const Message& message) {
   if (const auto battle = BattleManager::Current()) ((*battle).*receive)(message);
@@ -121,7 +121,7 @@ void OnRecvBattleSkipWaitTime(const S2C_Battle_Zone_Skip_Waittime& message) {
   if (message.Result() != 0) {
     if (is_mine) screen->SetSkipButtonInfo(message.WantSkip());
   } else if (!BattleManager::IsMaze() && !is_mine && !screen->WantSkip()) {
-    // The colour of the timer shows whether the other player is waiting for this player to skip the remaining time.
+    // The timer has a warning colour while the other player wants to skip the remaining time, but this player doesn't.
     screen->RefreshTimerGaugeType(message.WantSkip() ? TimerGaugeType::Warning : TimerGaugeType::Normal);
   }
 }

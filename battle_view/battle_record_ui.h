@@ -15,7 +15,7 @@ struct BattleRecordInfoData {
   ::BattleZoneType BattleZoneType{};
   int Round = 0;
   bool UserWin = false;
-  int MazeID = 0;              // a MAZEMAPDATA id or, for AIEventMode battles, an EVENTMODEAIDATA id
+  int MazeID = 0;              // mazes: id in MAZEMAPDATA; AIEventMode: id in EVENTMODEAIDATA; other battles: 0
   int PerfectRecordCount = 0;  // number of rounds that the player won with all five units alive
   std::string UserName;
   int UserLevel = 0, UserTrophy = 0, UserRewardTrophy = 0, UserAvatarID = 0;

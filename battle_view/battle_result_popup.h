@@ -39,7 +39,7 @@ class BattleResultPopup : public UIPopupBase {
   int PVE_Win_SoundID = 0, PVP_Win_SoundID = 0, COOP_Win_SoundID = 0, Lose_SoundID = 0;
   std::string PVP_WinEffectPrefabName;
   int IconIndex = 0;                            // index of the next free icon in IconList
-  std::deque<QuestInfoData> CompleteQuestInfo;  // quests with new progress, which are shown one by one
+  std::deque<QuestInfoData> CompleteQuestInfo;  // still to be shown: quests with new progress, completed or not
   Ref<SceneObject> CurrentShowQuestInfo;
   Ref<QuestCompleteInfo> CurrentQuestCompleteInfo;
 

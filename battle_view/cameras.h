@@ -19,9 +19,9 @@ struct CameraShakeMode {
   ::ShakeType ShakeType{};
   bool IsBack = true;  // true: the camera moves back gradually; false: it jumps back. RandomShake ignores this
   float PlayTime = 0;  // seconds
-  float Strength = 0;  // how far the camera moves; for AxisXMove and AxisYMove: the x or y to which it moves
-  // The easing of the movement. RandomShake ignores it. All other types need a curve with keys. Without keys,
-  // CameraShake would never move the camera back, even if IsBack is true.
+  float Strength = 0;  // how far the camera moves; for AxisXMove and AxisYMove: the local x or y to which it moves
+  // The easing of the movement. RandomShake ignores it. For all other types, the curve must have keys. Without keys,
+  // the camera would stay where the movement ends.
   Curve ShakeAnimationCurve;
 };
 

@@ -8,8 +8,9 @@ class Card;
 class Slot;
 class TrashCan;
 
-// Keeps the dragged card, and decides what happens when the player drops it. Usually, CardDragManager then sends a
-// request to the server, and the answer updates the slots. Auto-play and the tutorial also use this class.
+// Handles the dragging and dropping of cards. When a card is dropped, CardDragManager sends a request to the server,
+// and the answer updates the slots. In the tutorial, which has no server, CardDragManager updates the slots itself.
+// Auto-play also uses this class to place cards.
 class CardDragManager : public Component {
  public:
   static constexpr int HandSize = 10;
@@ -23,7 +24,8 @@ class CardDragManager : public Component {
   Ref<Slot> PointingSlot;            // the slot under the finger, if the card can be dropped there
   Ref<::TrashCan> PointingTrashCan;  // empty while the finger is not over the trash can
   CardInfo CurCardInfo;
-  // Slots whose cards can't be dragged until the server has answered. A slot is listed once for each missing answer.
+  // Slots for which a request is still unanswered. Their cards can't be dragged. A slot is listed once for each
+  // unanswered request.
   List<Ref<Slot>> SlotsAwaitingAnswer;
   std::string cardSound, CardCombineSound;  // sound assets
   List<Ref<Slot>> list;                     // the slots of the cards in the hand, from left to right
@@ -36,7 +38,7 @@ class CardDragManager : public Component {
   Ref<::TrashCan> TrashCan;
   Ref<Rectangle> rectTransform;
   int NullCardIndex = NoGap;              // the gap's index in the hand, or NoGap or OutsideHand
-  bool m_bPlayCardDestroyEffect = false;  // true only while RemoveCard() is running
+  bool m_bPlayCardDestroyEffect = false;  // would prevent new drags, but is only true inside RemoveCard()
   List<Ref<Picture>> buffList;            // icons of the support cards on the dragged card
   List<Vector2> CheckIndexList;           // offsets, in columns and rows, from the dragged trap to the cells to mark
   Vector2 nowPos;                         // column and row of the cell over which the trap is dragged
@@ -61,9 +63,8 @@ class CardDragManager : public Component {
   void DragEnd(const engine::PointerEvent& event);    // drops the card
   // Cancels the drag, and puts the card back. If `keeps_cell_marks` is true, the marks on the cells stay.
   void ReleaseCard(bool keeps_cell_marks);
-  // Cancels the tooltips that are about to open.
-  // hides_card_marks: also hides the marks on the field's cards which show that a card has support cards, or that it
-  // can be combined with the dragged card.
+  // Cancels the tooltips that are about to open. If `hides_card_marks` is true, also hides two marks on the field's
+  // cards: "has support cards", and "can be combined with the dragged card".
   void ResetCardUIEffect(bool hides_card_marks);
   bool PlayCardDestoryEffect() const { return m_bPlayCardDestroyEffect; }
   void PlayCardDestoryEffect(bool is_playing) { m_bPlayCardDestroyEffect = is_playing; }
@@ -90,8 +91,8 @@ class CardDragManager : public Component {
   // Removes the picture of the dropped card that came from `source`, if there is such a picture. Called when the server
   // has answered.
   void RemoveDroppedCardPicture(const Slot& source);
-  // Allows the player to drag all cards again. Called when the set-up of a round begins, since an error may have
-  // prevented an answer.
+  // Empties SlotsAwaitingAnswer, so that the player can drag all cards again. Called when the set-up of a round begins,
+  // in case the server has not answered a request because of an error.
   void StopAwaitingAnswers();
 
   void OnStart() override;
@@ -104,7 +105,7 @@ class CardDragManager : public Component {
     Ref<SceneObject> picture;
   };
 
-  int GapIndexFor(Vector2 pointer, int old_index) const;  // below 0: no gap
+  int GapIndexFor(Vector2 pointer, int old_index) const;  // -1 if the hand needs no gap
   bool CanDropOn(const Slot& slot) const;
   Ref<Slot> FindOverlappedEqualCard(Vector2 pointer) const;
   void DropFromField();

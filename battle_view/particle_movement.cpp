@@ -50,8 +50,8 @@ void ParticleMovement::OnLateFrame() {
   if (!_Target || !_Effect) return;
   const auto particle_count = std::ssize(_Effect->particles());
   ValidDistanceCheck |= particle_count > 0;
-  // If ArriveKill is set, particles disappear when they arrive. Then arrived_count is always 0, and all particles have
-  // arrived as soon as none are left.
+  // If ArriveKill is set, particles disappear when they arrive, and are not counted in arrived_count. In this case, all
+  // particles have arrived as soon as particle_count is 0.
   const bool all_have_arrived = ValidDistanceCheck && arrived_count >= particle_count;
   if (!all_have_arrived) return;
   std::exchange(FinishAction, nullptr)();

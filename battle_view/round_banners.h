@@ -45,7 +45,8 @@ class UsedUtilCard : public Component {
   int m_iUtilCardUseCount = 1;
 
   void IncreaseUtilCardUseCount();
-  // Whether the player can use the card again in this round. The card must have a higher grade than at its first use.
+  // Whether the player can use another copy of the card in this round. Its `grade` must be higher than that of the
+  // first copy.
   bool IsEnableUseUtilCard(int grade) const { return m_iUtilCardGrade < grade; }
 
   void OnStart() override;
@@ -63,7 +64,7 @@ class BattleMenu : public Component {
   Ref<BattleUI> battleUI;
   SelectMenu Select{};  // the entry below the finger
 
-  void MenuOpen();  // to be called when the menu opens; makes its background as wide as the screen
+  void MenuOpen();  // makes the menu's background as wide as the screen
   void DragStart() { MenuDrag = true; }
   void SetSelect(SelectMenu menu) { Select = menu; }
   void DragEnd();

@@ -28,8 +28,8 @@ class AttackRangeChecker : public Component {
   void SetAttackRangeChecker(bool is_shown);
 };
 
-// Plays the sound of a skill animation. The functions for other events of the animation do nothing. No template uses
-// this component at present.
+// Receives the events of a skill's animation. Only SkillSound does something: it plays a sound. No template uses this
+// component at present.
 class SkillEvent : public Component {
  public:
   Ref<BattleCharacter> Character;
@@ -63,7 +63,7 @@ class SkillLaser : public ManagedPrefab {
   void OnFixedStep() override;
 };
 
-// An effect whose animation calls TornadoActive and DestroyTornado. No template uses this component at present.
+// An effect that ends when its animation calls DestroyTornado. No template uses this component at present.
 class SkillTornado : public ManagedPrefab {
  public:
   Ref<BattleCharacter> Character;

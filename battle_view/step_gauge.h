@@ -11,13 +11,13 @@ class StepGauge : public Component {
   Ref<Picture> GaugeBack;                // the bar below it
   Ref<Label> GaugeText;                  // the number of bars that are left
   Ref<Label> GaugeValueText;             // the number of points; replaces GaugeText when only one bar is left
-  Ref<Picture> GaugeEffect, BreakImage;  // shown while IsBreakeState is true
+  Ref<Picture> GaugeEffect, BreakImage;  // shown while the boss can't be hurt (IsBreakeState)
   int OneStepValue = 0;                  // points per bar
   List<Color> GaugeStepColors;
   int CurrentStepIndex = 0;  // index of the top bar; 0: only one bar is left
   int PrevValue = 0;         // the boss's current life, not a previous one
   int MaxValue = 0, HalfValue = 0;
-  int PrevTextUpdateValue = 0;  // when the boss's life changes, GaugeValueText counts from this number to the new life
+  int PrevTextUpdateValue = 0;  // the number from which GaugeValueText counts to the boss's new life
   bool IsPlayBattle = false;    // true in the last round, in which the boss fights as a unit on the field
   bool IsBreakeState = false;   // the boss has lost half of its life, and can't be hurt again until the last round
   bool EnableProcess = true;    // false after the boss's death
@@ -29,7 +29,7 @@ class StepGauge : public Component {
 
   void InitializeGauge(int max);
   void RefreshGauge(int change);  // adds `change` to the boss's life, and animates the bars
-  void PlayGaugeEffect();         // a flash, which shows that an attack didn't hurt the boss
+  void PlayGaugeEffect();         // makes GaugeEffect flash, to show that an attack didn't hurt the boss
   void SetCharacterDieProcess();
   void RefreshBreakEffect(bool visible);
   void ChangeGaugeStep(bool down);  // if `down` is true, removes the empty top bar; otherwise, adds a bar on top

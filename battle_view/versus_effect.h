@@ -15,7 +15,7 @@ class VersusEffect : public Component {
   Ref<Picture> My_AvatarImage, VS_My_ClassIcon, Enemy_AvatarImage, VS_Enemy_ClassIcon;
   Ref<Label> VS_My_NameText, VS_My_GuildNameText, VS_My_CalssValue;
   Ref<Label> VS_Enemy_NameText, VS_Enemy_GuildNameText, VS_Enemy_CalssValue;
-  Ref<SceneObject> DeckInfoObject;  // shows the deck that both players have in the mirror mode; hidden in other modes
+  Ref<SceneObject> DeckInfoObject;  // shows the deck if both players have the same one (MirrorMode); otherwise hidden
   List<Ref<ItemIcon>> DeckCardList;
   Ref<Tween> DeckInfoCheckTweener;  // the deck appears when this motion ends
   bool NeedShowCardDeckInfo = false;

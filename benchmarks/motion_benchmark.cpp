@@ -22,7 +22,7 @@ static void RunningMotions(benchmark::State& state) {
 }
 BENCHMARK(RunningMotions)->Arg(100)->Arg(10'000)->Unit(benchmark::kMicrosecond);
 
-// One frame of a hundred animated skeletons. Each has twenty bones, which all turn and stretch.
+// One frame of a hundred skeletons. Each has twenty bones, and an animation rotates and scales all of them.
 static void AnimatedSkeletons(benchmark::State& state) {
   SceneObject& top = SceneObject::Root().AddChild("figures");
   std::string parts, bones;

@@ -12,10 +12,10 @@ class AddressConfig {
   // allowed versions and the servers.
   std::string veltrane_patch_url;
   std::string veltrane_service_name;
-  // The numbers of this group are only used in version texts. Display_ClientVersion says where each number appears.
+  // The following five numbers are only parts of version texts, such as that of Display_ClientVersion.
   int client_version_major = -1;
   int client_version_minor = -1;
-  int server_packet = 0;  // only in the text of another class, VeltraneApp
+  int server_packet = 0;  // only used by VeltraneApp::Display_ClientVersion
   int app_build_number = 0;
   int build_number = 0;
 

@@ -16,8 +16,9 @@ Routine WaitThenCallback(float seconds, Args... args, Action<Args...> callback) 
   callback(args...);
 }
 
-// The callback is never called if the object of `host` is hidden or destroyed during the wait. The functions without
-// `host` use the global component SystemDef::monoCoroutineExcute as the host. If it is null, they do nothing.
+// These functions start the routine on the component `host`. If its object is hidden or destroyed during the wait, the
+// callback is never called. Without the parameter `host`, the functions use the global component
+// SystemDef::monoCoroutineExcute, and do nothing if it is null.
 Ref<RunningRoutine> StartWaitThenCallback(Component& host, float seconds, Action<> callback);
 Ref<RunningRoutine> StartWaitThenCallback(float seconds, Action<> callback);
 void StartNextUpdateCallback(Component& host, Action<> callback);

@@ -3,7 +3,7 @@
 #include "core/web_request_manager.h"
 
 // Downloads two files from the patch server: first the patch header, which lists all content bundles, and then the
-// manifest, which lists the other bundles that each bundle needs.
+// manifest, which lists the dependencies of each bundle.
 class Download_NewPatchHeader_Processor : public engine::Object {
  public:
   enum class eStep { _01_PatchVersionCheck, _02_PatchHeader, _03_PlatformManifest };
@@ -13,7 +13,7 @@ class Download_NewPatchHeader_Processor : public engine::Object {
 
   static std::unique_ptr<Download_NewPatchHeader_Processor> Create(
       const std::string& patch_server_uri, const std::string& veltrane_service_name, Result OnResult);
-  void Next(eStep step);                // starts this step; _01_PatchVersionCheck does nothing
+  void Next(eStep step);                // starts the download of this step; _01_PatchVersionCheck has none
   void Clear() { OnResult = nullptr; }  // after this, no result is reported
 
   std::string patch_server_uri, veltrane_service_name;

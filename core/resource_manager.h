@@ -7,7 +7,7 @@
 // Finds any asset of the game by its path: in the cache, then in the content bundles, then among the built-in assets.
 class ResourceManager : public Singleton<ResourceManager> {
  public:
-  enum class CacheCategory { None, Common };  // Common: the asset is cached until Clear or ClearCache is called
+  enum class CacheCategory { None, Common };  // None: not cached; Common: cached until Clear or ClearCache is called
 
   // Returns null if there is no such asset.
   engine::AssetRef LoadAsset(

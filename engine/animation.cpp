@@ -16,7 +16,7 @@ RECORD(Animation, length, loop, blend, ease, parts, events)
 template <class T>
 using ReadValue = T (*)(const List<float>& numbers);  // gets the whole list, so the value begins at numbers[1]
 template <class T>
-using WriteValue = List<float> (*)(const T& value);  // returns the list without the time
+using WriteValue = List<float> (*)(const T& value);  // returns only the value's numbers, without the time
 
 template <class T>
 static void DescribeKeyframes(Description& description, const char* name, List<engine::Keyframe<T>>& keyframes,
@@ -158,7 +158,7 @@ AnimationPlayer::Part& AnimationPlayer::FindOrAddPart(SceneObject& object) {
   return part;
 }
 
-// Sets Part::keyframes of all parts, and adds the parts that the animation moves for the first time.
+// Updates parts_ for a new animation: removes destroyed objects, adds new ones, and sets Part::keyframes of all parts.
 void AnimationPlayer::AssignKeyframes(SceneObject& root, const Animation& animation) {
   std::erase_if(parts_, [](const Part& part) { return !part.object; });
   for (Part& part : parts_) part.keyframes = nullptr;
@@ -166,7 +166,7 @@ void AnimationPlayer::AssignKeyframes(SceneObject& root, const Animation& animat
     const Ref object = path == "." ? Ref(&root) : root.Find(path);
     if (object)
       FindOrAddPart(*object).keyframes = &keyframes;
-    else if (Ref(&root))  // false if `root` was destroyed: then all its parts are missing
+    else if (Ref(&root))  // null if `root` was destroyed; missing parts are no error then
       Report(fmt::format("an animation moves {}, which {} does not have", path, root.name));
   }
 }
@@ -195,8 +195,7 @@ void AnimationPlayer::Play(SceneObject& root, const Animation& animation, bool l
 }
 
 void AnimationPlayer::ShowRestPose() {
-  // The next Advance must show the animation again, even if the animation had ended.
-  done_ = false;
+  done_ = false;  // so that the next Advance shows the animation again, even if it has ended
   for (const Part& part : std::vector(parts_)) {  // a copy, since callbacks of SetActive may change the list
     if (part.object && part.animated_values) part.ApplyPose(part.rest_pose);
     if (part.object && part.sets_active) part.object->SetActive(part.rest_active);
@@ -215,7 +214,7 @@ void AnimationPlayer::UpdatePose() {
   const Ease ease = animation_->ease;
   const float blend_progress =
       seconds_played_ < animation_->blend ? static_cast<float>(seconds_played_) / animation_->blend : 1;
-  // Callbacks of SetActive may call Play or Stop. The loop must end then.
+  // If a callback of SetActive calls Play or Stop, parts_ changes, so the loop must end.
   const int count_at_start = animation_change_count_;
   for (size_t i = 0; i < parts_.size() && animation_change_count_ == count_at_start; ++i) {
     Part& part = parts_[i];
@@ -249,7 +248,7 @@ std::vector<AnimationEvent> AnimationPlayer::TakeEvents(double end_time) {
 
 bool AnimationPlayer::Advance(float seconds, Callback<const AnimationEvent&> on_event) {
   if (!animation_ || done_) return done_;
-  const int count_at_start = animation_change_count_;  // differs later if a callback has called Play or Stop
+  const int count_at_start = animation_change_count_;  // callbacks that call Play or Stop change the count
   seconds_played_ += seconds;
   for (double remaining = seconds;;) {  // each pass plays at most to the end of the animation
     const double end = std::min(time_ + remaining, length_);

@@ -38,11 +38,11 @@ Template& Asset::AsTemplate() const {
 // ---- built-in assets ----
 
 static std::unique_ptr<Bundle>& built_in_bundle = *new std::unique_ptr<Bundle>;
-static bool was_opened = false;  // so that BuiltInBundle calls Open only once, even if the file is missing
+static bool open_was_called = false;  // if the file is missing, BuiltInBundle must not call Open again
 
 void Resources::Open(const std::string& file) {
   const std::string default_file = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/built_in";
-  was_opened = true;
+  open_was_called = true;
   built_in_bundle = nullptr;
   NotifyAssetsChanged();
   if (file.empty() && !std::filesystem::exists(default_file)) {
@@ -53,7 +53,7 @@ void Resources::Open(const std::string& file) {
 }
 
 const Bundle* Resources::BuiltInBundle() {
-  if (!was_opened) Open("");
+  if (!open_was_called) Open("");
   return built_in_bundle.get();
 }
 

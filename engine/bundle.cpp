@@ -120,7 +120,7 @@ Routine OpenInSteps(std::string file, std::uint32_t crc, Shared<BundleLoad> load
 static std::vector<Shared<BundleLoad>>& loads = *new std::vector<Shared<BundleLoad>>;
 
 Shared<BundleLoad> Bundle::OpenOverFrames(const std::string& file, std::uint32_t crc) {
-  static Object& owner = *new Object;  // never destroyed, since a routine ends with its owner
+  static Object& owner = *new Object;  // never destroyed, since this would stop its routines
   std::erase_if(loads, [](const Shared<BundleLoad>& load) { return load->done; });
   const Shared<BundleLoad> load = loads.emplace_back(std::make_shared<BundleLoad>());
   Routines::Start(OpenInSteps(file, crc, load), &owner);

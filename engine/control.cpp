@@ -36,7 +36,7 @@ void Operation::Call(SceneObject& widget, CallArgument argument) const {
     throw std::logic_error(widget.name + " calls " + name + ", but neither it nor its parents have this function");
 }
 
-static constexpr float PressDepth = 8;  // how far a pressed widget moves down, in the widget's units
+static constexpr float PressDepth = 8;  // how far a pressed widget moves down, in its own coordinate system
 
 void Control::AdjustLook(Look& look) {
   if (!interactable)
@@ -84,7 +84,7 @@ void DragTrigger::OnEndDrag(const PointerEvent& event) { Notify(*this, endDrag, 
 void HoverTrigger::OnEnter(const PointerEvent& event) { Notify(*this, enter, Entered, event); }
 void HoverTrigger::OnExit(const PointerEvent& event) { Notify(*this, exit, Left, event); }
 
-// ---- functions that create the parts of widgets ----
+// ---- functions that build widgets ----
 
 SceneObject& AddPart(SceneObject& parent, std::string name, Vector2 bottom_left, Vector2 top_right) {
   SceneObject& part = parent.AddChild(std::move(name));

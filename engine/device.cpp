@@ -18,7 +18,7 @@
 
 namespace engine {
 
-static double given_unix_time = 0;   // from SetUnixTime; 0: the system's clock is used
+static double given_unix_time = 0;   // from SetUnixTime; if 0, the system's clock is used
 static double clock_when_given = 0;  // Clock::real when SetUnixTime was called
 static int given_zone_offset = 0;    // from SetUnixTime; seconds by which local time is ahead of UTC
 static std::string clipboard;        // replaces the system's clipboard while the program has no window

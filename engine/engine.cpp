@@ -32,7 +32,7 @@ void Report(std::string_view fault) {
   notifying = false;
 }
 
-// Never destroyed, so that destructors can call DeleteLater until the program ends.
+// Never destroyed, since the destructors of static variables may still call DeleteLater while the program ends.
 static std::vector<std::unique_ptr<Object>>& to_delete = *new std::vector<std::unique_ptr<Object>>;
 
 void DeleteLater(std::unique_ptr<Object> object) {

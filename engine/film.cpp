@@ -45,8 +45,8 @@ void Film::DecodeNextFrame() {
 bool Film::Advance(float seconds) {
   time_ += std::min(seconds, 1.f) * 1000;
   bool changed = false;
-  // Without a limit, a faulty film whose frames last 0 milliseconds would never end this loop.
-  for (int frames_left = 100; time_ >= frame_end_ && frames_left > 0; --frames_left) {
+  // Limited to 100 frames, since the loop would never end if all frames of a faulty film lasted 0 milliseconds.
+  for (int decodes_left = 100; time_ >= frame_end_ && decodes_left > 0; --decodes_left) {
     DecodeNextFrame();
     changed = true;
   }

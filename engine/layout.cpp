@@ -134,9 +134,9 @@ void FitContent::OnLayout() {
 // The layout may need several passes, since the sizes of parents and children depend on each other.
 static constexpr int MaxPasses = 8;
 
-// Repeats `pass` until a pass changes nothing visible, but at most MaxPasses times. Returns whether this was enough.
-// `changes_before_pass` is the value that visible_change_count had before the latest pass. While the two are equal,
-// nothing has changed, and no pass is needed.
+// Calls `pass` until a call changes nothing visible. Returns false if even the last of MaxPasses calls has changed
+// something. `changes_before_pass` is the value of visible_change_count before the latest call. If nothing has changed
+// since then, `pass` is not called.
 template <class F>
 static bool Settle(unsigned& changes_before_pass, F pass) {
   for (int i = 0; i < MaxPasses && changes_before_pass != visible_change_count; ++i) {

@@ -40,7 +40,7 @@ class Component : public Object {
 
   virtual void OnCreated() {}    // once, before it is first shown, and after a template has set its FIELDS
   virtual void OnShown() {}      // each time it appears in the scene
-  virtual void OnStart() {}      // once, before its first OnFrame; the code that created it has set its members by then
+  virtual void OnStart() {}      // once, before the first OnFrame; other code can set members between Add and OnStart
   virtual void OnFixedStep() {}  // 50 times per second of real time
   virtual void OnFrame() {}
   virtual void OnAnimate() {}    // after all OnFrame callbacks, routines and motions of the frame
@@ -53,8 +53,8 @@ class Component : public Object {
   // Can change how the object and its descendants are drawn, such as their transparency. Also called while the
   // component is disabled.
   virtual void AdjustLook(Look&) {}
-  // If a field refers to a component that the template doesn't contain, the engine creates the component (see the macro
-  // FIELDS). Then it calls this function, which gives the component a plain look. `field_name` is the field's name.
+  // Gives the component a plain look. Called when the engine has created the component because a field needs it, but
+  // the template doesn't contain it (see the macro FIELDS). `field_name` is the field's name.
   virtual void ApplyDefaultLook(const std::string& /*field_name*/) {}
 
  private:
@@ -94,7 +94,7 @@ struct CallArgument {
     else if constexpr (std::integral<T> || std::is_enum_v<T>)
       return static_cast<T>(number);
     else
-      return T{};  // a type that can't be written in JSON, such as Action
+      return T{};  // for types that JSON can't express, such as Action, the function gets an empty value
   }
 };
 
@@ -115,7 +115,7 @@ class SceneObject : public Object {
   int SiblingIndex() const;
   void SetSiblingIndex(int index);  // clamped to the number of siblings; the last sibling is drawn on top
 
-  // Moves the object to the end of the parent's children. With `keep_world`, the object keeps its place in the world.
+  // Makes the object the last child of `parent`. With `keep_world`, the object keeps its place in the world.
   // Otherwise its position, rotation and scale keep their values, which are now relative to the new parent.
   void SetParent(SceneObject& parent, bool keep_world = false);
   void SetActive(bool active);
@@ -204,8 +204,8 @@ struct StringMap : List<std::pair<std::string, T>> {
 // Visits the fields and functions of an object. For each class, the macro COMPONENT or RECORD defines a function
 // Describe. It passes each field that the macro lists to Field, and each listed function to Call.
 //
-// Derived classes set the fields from JSON or another form, or save them in such a form. The class Description itself
-// ignores the fields. It calls the function whose name was passed to the constructor.
+// Derived classes read the fields from JSON, write them to JSON, or copy them. The class Description itself ignores the
+// fields, and only calls the function whose name was passed to the constructor.
 class Description {
  public:
   explicit Description(std::string_view function_name = {}, const CallArgument* argument = nullptr)
@@ -214,18 +214,20 @@ class Description {
 
   // The first argument of the following functions is the field's name. It is empty for an item of a list, and for the
   // outermost value.
-  virtual bool Has(std::string_view) { return false; }  // when reading, whether the field has a value
+  // Whether the field has a value; always true when writing. The macro OPTIONAL skips fields without a value.
+  virtual bool Has(std::string_view) { return false; }
   virtual void Field(std::string_view, std::int64_t&) {}
   virtual void Field(std::string_view, double&) {}
   virtual void Field(std::string_view, bool&) {}
   virtual void Field(std::string_view, std::string&) {}
   virtual void Field(std::string_view, AssetRef&) {}                // in JSON, this is the asset's path
   virtual void Record(std::string_view, Callback<Description&>) {}  // visits the members of a record
-  // Visit the items of a list, or the keys and values of a JSON object. The size_t is their number; it is only used for
-  // writing. When EachMember reads, it passes the key to the callback. When it writes, the callback must set the key.
+  // Visits the items of a list. The size_t is the number of items to write. It is ignored when reading.
   virtual void Each(std::string_view, size_t, Callback<Description&>) {}
+  // Does the same for the members of a JSON object. The std::string is the member's key. When reading, the callback
+  // gets the key. When writing, the callback must set it.
   virtual void EachMember(std::string_view, size_t, Callback<std::string&, Description&>) {}
-  // False if this Description only uses the values of the fields, for example to save them as JSON.
+  // Whether this Description may assign to the fields. False when writing JSON.
   virtual bool sets_fields() const { return true; }
   // Handles a value that can't be read.
   virtual void Refuse(std::string_view name, const char* why) {
@@ -233,7 +235,8 @@ class Description {
   }
   virtual size_t item_count() { return 0; }  // the length of the JSON list that is being read
 
-  // If sets_fields() is false, the following functions must not assign to the fields, since the object may be const.
+  // If sets_fields() is false, the following functions must not assign to the fields, since ToJson also passes const
+  // objects.
   template <std::integral T>
   void Field(std::string_view name, T& value) {
     std::int64_t wide = static_cast<std::int64_t>(value);
@@ -325,8 +328,7 @@ class Description {
   // CALLS(OnClick) becomes Call("OnClick", self, &Class::OnClick, &Class::OnClick, 0). The compiler then selects one of
   // the following three versions of Call.
 
-  // For classes that have both OnClick() and OnClick(argument). The types of the parameters select OnClick() for the
-  // first &Class::OnClick, and OnClick(argument) for the second one. The other two versions of Call would fit as well,
+  // For functions with two overloads, OnClick() and OnClick(argument). The other two versions of Call also accept them,
   // but the compiler prefers this one, because its last parameter is an int, like the 0.
   template <class T, class Base, class R, class S, class A>
   void Call(std::string_view name, T& self, R (Base::*without_argument)(), S (Base::*with_argument)(A), int) {
@@ -351,7 +353,7 @@ class Description {
  protected:
   virtual void WriteReference(std::string_view, Object*) {}  // writes a field that refers to an object or component
   // Return the object or component to which a field refers, or null to leave the field unchanged. The function pointer
-  // gets the field's component from an object. For a field Ref<Label>, it gets the object's Label.
+  // returns an object's component of the field's type: for a Ref<Label>, the object's Label.
   virtual SceneObject* ReadReference(std::string_view) { return nullptr; }
   virtual Component* ReadReference(std::string_view, std::type_index, Component* (*)(SceneObject&)) { return nullptr; }
 
@@ -396,8 +398,8 @@ class Steps {
   static void Add(Component& component);
   static void RunStarts();
   static void Run(Bit step, void (Component::*callback)());
-  // Removes hidden and destroyed components from the lists, but keeps hidden ones in the list of OnQuit. Must be called
-  // before destroyed components are freed, since the lists contain plain pointers.
+  // Removes hidden and destroyed components from the lists. Only the list of OnQuit keeps hidden ones, since OnQuit is
+  // also called for them. Must be called before destroyed components are freed, since the lists contain plain pointers.
   static void DropHidden();
 
  private:
@@ -463,9 +465,9 @@ consteval int MemberCount() {
 #define DESCRIBE_CALL(c) \
   description.Call(      \
       #c, self, &std::remove_reference_t<decltype(self)>::c, &std::remove_reference_t<decltype(self)>::c, 0);
-// Lists up to 44 members that templates and other JSON can set. If the template of a component omits a reference, the
-// engine uses the child object with the member's name: `Ref<Label> Title` refers to the Label of the child "Title". If
-// the child or its Label is missing, the engine creates it. In a RECORD, an omitted reference stays empty instead.
+// Lists up to 44 members that templates and other JSON can set. If the template of a component omits a Ref, the engine
+// uses the child object with the member's name: `Ref<Label> Title` refers to the Label of the child "Title". If the
+// child or its Label is missing, the engine creates it. In a RECORD, an omitted Ref stays empty instead.
 #define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)
 // Like FIELDS, but the members stay empty if the template doesn't set them.
 #define OPTIONAL(...) EACH(DESCRIBE_OPTIONAL, __VA_ARGS__)

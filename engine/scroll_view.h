@@ -44,7 +44,7 @@ class ScrollView : public Component, public DragTarget {
   static constexpr Axis X = &Vector2::x, Y = &Vector2::y;
 
   struct Range {
-    float content_start = 0;  // the content's left or lower edge, counted from the same edge of the viewport
+    float content_start = 0;  // distance from the viewport's left or lower edge to the content's
     float overflow = 0;       // how much longer the content is than the viewport; below 0 if it is shorter
     float view_length = 0;
     float pivot = 0;
@@ -68,9 +68,9 @@ class ScrollView : public Component, public DragTarget {
   Vector2 velocity_;
   Vector2 previous_content_start_;  // Range::content_start in the previous frame of the drag
   // The value of visible_change_count when Glide was last called. If nothing visible has changed since then, content
-  // that is at rest stays there, and Glide needn't be called.
+  // at rest can't begin to move, and Glide isn't called.
   unsigned change_count_at_glide_ = 0;
-  std::optional<std::pair<Vector2, Vector2>> reported_;  // content_start and overflow, when Changed was last called
+  std::optional<std::pair<Vector2, Vector2>> reported_;  // content_start and overflow when Changed was last raised
 };
 
 }  // namespace engine

@@ -116,15 +116,15 @@ class FacebookStandIn : public FacebookSignIn {
     Answer(callback);
   }
   void ActivateApp() override { LogCall("Facebook: activate"); }
-  std::optional<Token> Current() const override { return stand_ins.facebook; }
+  std::optional<Token> Current() const override { return stand_ins.facebook_token; }
   void LogIn(const List<std::string>& permissions, Action<> callback) override {
     LogCall("Facebook: log in for {}", fmt::join(permissions, ", "));
-    if (stand_ins.sign_in_outcome == Outcome::Done) stand_ins.facebook = Token{"facebook token", stand_ins.name};
+    if (stand_ins.sign_in_outcome == Outcome::Done) stand_ins.facebook_token = Token{"facebook token", stand_ins.name};
     Answer(callback);
   }
   void LogOut() override {
     LogCall("Facebook: log out");
-    stand_ins.facebook = std::nullopt;
+    stand_ins.facebook_token = std::nullopt;
   }
 
   bool initialized_ = false;
@@ -135,19 +135,19 @@ class TwitterStandIn : public TwitterSignIn {
     LogCall("Twitter: initialize");
     return stand_ins.twitter_works;
   }
-  std::optional<Session> Current() const override { return stand_ins.twitter; }
+  std::optional<Session> Current() const override { return stand_ins.twitter_session; }
   void LogIn(Action<Session> succeeded, Action<int, std::string> failed) override {
     LogCall("Twitter: log in");
     if (stand_ins.sign_in_outcome != Outcome::Done) {
       Answer(failed, /*error_code=*/1, stand_ins.error_message);
       return;
     }
-    stand_ins.twitter = Session{stand_ins.name, "twitter token", "twitter secret"};
-    Answer(succeeded, *stand_ins.twitter);
+    stand_ins.twitter_session = Session{stand_ins.name, "twitter token", "twitter secret"};
+    Answer(succeeded, *stand_ins.twitter_session);
   }
   void LogOut() override {
     LogCall("Twitter: log out");
-    stand_ins.twitter = std::nullopt;
+    stand_ins.twitter_session = std::nullopt;
   }
 };
 

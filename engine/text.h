@@ -1,5 +1,5 @@
 #pragma once
-// Reads texts with tags such as <b>, and breaks them into lines. Draws nothing.
+// Computes the layout of a text: reads tags such as <b>, breaks the text into lines, and places its parts.
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -23,13 +23,13 @@ struct TextStyle {
 
 class TextLayout {
  public:
-  // A part of a line that is drawn as one picture. It has the same style throughout.
+  // A part of a line in which all letters have the same style. It is drawn as one picture.
   struct Run {
     size_t begin, end;  // byte indices in the text
     float x, width;
     float size;
     bool bold;
-    std::optional<Color> color;  // empty: the label's own colour
+    std::optional<Color> color;  // the colour that a tag has set; empty if there is none
   };
   struct Line {
     size_t begin = 0;  // byte index in the text

@@ -47,12 +47,11 @@ struct ClientFuzz : tests::BattleJourneyFixture {
     generator.CollectNumbers(other_client.Receive().value());
   }
 
-  // Opens the tutorial, a page or a battle, chosen at random. Plays the tutorial or the battle for a random time.
-  // Returns false if the place can't be opened.
+  // Brings the player to a random place: the tutorial, the lobby, a page or a battle. Plays the tutorial or the battle
+  // for a random time. Returns false if the place can't be reached.
   bool GoToRandomPlace() {
     const int place = generator.RandomBelow(8);
-    // Sets which steps of the tutorial new accounts have completed, one bit for each step: 0 for none, and 65 for the
-    // whole tutorial.
+    // After "begin 0", new accounts begin with the tutorial. After "begin 65", they have already completed it.
     game_server.Order(place == 0 ? "begin 0" : "begin 65");
     player.reset();
     player.emplace(patch_server.VersionFileAddress());
@@ -149,7 +148,8 @@ struct ClientFuzz : tests::BattleJourneyFixture {
     ADD_FAILURE() << "the player can't return to the lobby. The last presses, the latest first:\n" << log;
     return false;
   }
-  void PressRandomWidget(std::string& log) {  // sometimes presses the Escape key instead
+  // Presses the Escape key instead if there is no widget, and in a quarter of all other cases.
+  void PressRandomWidget(std::string& log) {
     const auto widgets = tests::TouchableWidgets([this] { return RandomFraction(); });
     if (widgets.empty() || generator.RandomBelow(4) == 0) {
       PressEscape();

@@ -18,7 +18,7 @@ class AvatarSlot : public Component {
   Ref<AvatarCard> card;
   Ref<Picture> Cover;             // darkens an avatar that is in use or that the player doesn't have
   Ref<SceneObject> SelectObjPos;  // where the deck editor opens the menu for this avatar
-  Ref<SceneObject> UseObj;        // mark of the avatar in use
+  Ref<SceneObject> UseObj;        // a mark, shown only if the avatar is in use
   Ref<Picture> NewCardMark;
   Ref<Button> button;
   Shared<AvatarDataInfo> info;

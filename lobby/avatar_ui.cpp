@@ -38,7 +38,7 @@ void AvatarUI::SetAvatarUI(Shared<AvatarDataInfo> info) {
   if (!avatar) return;
   RatingIcon->sprite = avatar->AVTInfoRating;
   dropDownText->text = "";
-  // Delayed, because DropDownMenu also plays an animation of the avatar that is created below.
+  // DropDownMenu also plays an animation of the avatar, so it must run after the avatar has been created below.
   CoroutineEx::StartWaitThenCallback(*this, DropdownDelay, {this, [this] { DropDownMenu(); }});
   AvatarName->text = TBL::Text(avatar->AVTCardName);
   StoryText->text = TBL::Text(avatar->AVTCardStory);

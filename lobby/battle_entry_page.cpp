@@ -17,8 +17,8 @@ static bool HasStayedOn(const Ref<Canvas>& page_canvas) {
 }
 
 // During a battle, the server holds back some messages, such as the one about a new tier of the season pass. It sends
-// them when it receives a request from the lobby. So this function sends one, which asks for the time.
-static void RequestProgress() {
+// them after the next request from the lobby. This function asks for the server's time only to receive these messages.
+static void RequestDelayedMessages() {
   if (!NetworkVeltrane::HasBattle()) Network().SendRequestNowServerTime();
 }
 
@@ -30,7 +30,7 @@ void BattleEntryPage::ShowLastBattleRewards() {
   CoroutineEx::StartWaitThenCallback(RewardDelay, {lobby, [lobby, page_canvas = UI().NowUICanvas] {
     if (HasStayedOn(page_canvas)) {
       UI().LobbyItemRewardAction();
-      CoroutineEx::StartWaitThenCallback(RewardDuration, {lobby, RequestProgress});
+      CoroutineEx::StartWaitThenCallback(RewardDuration, {lobby, RequestDelayedMessages});
       return;
     }
     // The player has opened another page, so the rewards were not shown. The next call of ShowLastBattleRewards tries

@@ -48,7 +48,8 @@ Ref<SceneObject> LobbyCharacter::FindOrCreatePack(int slot_index) {
   return pack;
 }
 
-// If there is no pack in the slot, the avatar keeps the pack that it holds.
+// Puts the pack of this slot into the avatar's hands, and plays the animation `trigger`. If the slot has no pack, the
+// avatar keeps the pack that it already holds.
 void LobbyCharacter::TakePack(int slot_index, const char* trigger) {
   if (const Ref<SceneObject> pack = FindOrCreatePack(slot_index)) {
     if (CardPackObj && CardPackObj != pack) CardPackObj->SetActive(false);
@@ -81,7 +82,7 @@ void LobbyCharacter::ReleaseCardPack() {
 void LobbyCharacter::SetMatchingAnimation(bool is_matching) {
   if (!animator) return;
   isMatching = is_matching;
-  // If the avatar holds no pack, Bag_Release leads to its normal pose.
+  // If the avatar holds no pack, the trigger Bag_Release starts its normal pose.
   const char* idle_trigger = animator->GetBool(HoldsPack) ? "Bag_Stand" : "Bag_Release";
   animator->SetTrigger(is_matching ? "Search" : idle_trigger);
 }

@@ -34,7 +34,7 @@ COMPONENT(NewCardInfoPopup, UIPopupBase) {
 }
 
 static constexpr int MaxStars = 5;
-static constexpr int LastStatsLevel = 15;  // the table of stats has no rows for higher levels
+static constexpr int LastStatsLevel = 15;  // the highest level in the table STATSDATA
 
 Ref<NewCardInfoPopup> NewCardInfoPopup::ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<>) {
   return OpenWindow<NewCardInfoPopup>("NewCardInfoPopup", lobbyCard);

@@ -45,7 +45,7 @@ class NewCardInfoPopup : public UIPopupBase {
   bool NeedVideoPause = false;  // whether a video that is still loading must pause as soon as it is ready
   Ref<SceneObject> TutorialObj;
 
-  // `action` has no effect, and should be null.
+  // `action` is never called.
   static Ref<NewCardInfoPopup> ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<> action);
   void SetPopup(Ref<LobbyCard> lobbyCard);
   void Refresh(bool restarts_video);

@@ -1,4 +1,4 @@
-// News, attendance and notices, which the server sends without a request.
+// Handles messages that the server sends without a request, such as news and notices.
 #include "account/user_info_manager.h"
 #include "app/dev_console.h"
 #include "core/device_config_manager.h"
@@ -16,7 +16,7 @@ namespace NetworkVeltrane {
 namespace {
 
 // Records on this device that the news opened today. Returns false if this was already recorded.
-bool StoreNewsDate() {
+bool TryMarkNewsOpenedToday() {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const DateTime now = DateTime::Now();
   const std::string today = engine::Format("{0}/{1:D2}/{2:D2}", now.Year(), now.Month(), now.Day());
@@ -31,7 +31,7 @@ void OnRecvGMNewsInfo(const S2C_User_GM_News& notice) {
   // The first news after the sign-in open by themselves, but at most once a day.
   if (User().CurrentGameNewsShowState == GameNewsShowState::None)
     User().CurrentGameNewsShowState =
-        StoreNewsDate() ? GameNewsShowState::NeedAutoShow : GameNewsShowState::AutoShowComplete;
+        TryMarkNewsOpenedToday() ? GameNewsShowState::NeedAutoShow : GameNewsShowState::AutoShowComplete;
   RefreshDot(RedDotContentsType::GameNews);
   if (const Ref<NormalNewsUI> window = UI().GameNormalNewsUI; window && window->shown()) {
     const auto open_news = window->CurShowNewsInfo;
@@ -41,7 +41,8 @@ void OnRecvGMNewsInfo(const S2C_User_GM_News& notice) {
 }
 
 void OnRecvUserAttendanceCheckUpdate(const S2C_User_AttenInfo_Data& notice) {
-  // If the attendance page is showing a reward, the page itself adds it to the account.
+  // Removes the old attendance boards, and adds their uncollected rewards to the account. If the attendance page is
+  // showing one of these rewards, the page itself adds it.
   User().CollectAndClearAttendanceBoards(UI().AttendanceUI ? UI().AttendanceUI->BoardBeingRewarded() : nullptr);
   for (const AttenInfo* event : notice.StAttenInfoList()) User().AddUserAttendanceCheckInfo(*event);
   User().NeedAttendanceCheckReward = true;

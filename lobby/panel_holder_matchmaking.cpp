@@ -9,7 +9,7 @@
 #include "ui/ui_manager.h"
 
 static constexpr float SlideTime = 0.35f;  // seconds
-// Added to MoveDistance_Top and MoveDistance_Bottom, the distances by which the panels slide away.
+// The panels slide by their heights plus these distances, so that they leave the screen completely.
 static constexpr float ExtraDistanceTop = 100, ExtraDistanceBottom = 300;
 static constexpr bool Up = true, Down = false;  // values for IsUpMove, the last parameter of PlayMatchingEffect
 
@@ -88,7 +88,8 @@ void PanelHolder::ShowRunningMatchmaking(BattleZoneType type) {
     UI().ShowTouchBlock(type, true);
     return;
   }
-  if (Network().BattleMatchingID != 0) StartMatchingEffect(type);  // 0 if the matchmaking has already ended
+  // BattleMatchingID is 0 if the matchmaking has already ended.
+  if (Network().BattleMatchingID != 0) StartMatchingEffect(type);
 }
 
 void PanelHolder::StopMatchingEffect(Action<> CloseCompleteAction) {
@@ -125,7 +126,7 @@ void PanelHolder::ShowMatchingWaitUI(BattleZoneType type) {
   }
   MatchingUI& waiting_screen = *MatchingWaitObject->Get<MatchingUI>();
   waiting_screen.CurrentMatchingBattleZoneType = type;
-  if (exists) waiting_screen.ShowMatchingUI(true);  // a new waiting screen starts by itself, in OnStart
+  if (exists) waiting_screen.ShowMatchingUI(true);  // MatchingUI::OnStart starts a new waiting screen
 }
 
 void PanelHolder::CloseMatchingWaitUI() {

@@ -18,7 +18,7 @@ class Login : public PageUI {
   Ref<Label> TouchStartText;
   Ref<Button> TouchStartEventButton;
   Ref<SceneObject> TitleSpineObject;
-  Ref<SceneObject> SocialLoginObject;  // lets the player choose an account
+  Ref<SceneObject> SocialLoginObject;  // the panel with the sign-in buttons
   Ref<SceneObject> GuestLoginNotice;
   Ref<SceneObject> GoogleLoginBtn, AppleLoginBtn, TwitterLoginBtn, FaceBookLoginBtn, GuestLoginBtn;
   Ref<TextInput> InputText;  // account id that a developer types
@@ -29,11 +29,11 @@ class Login : public PageUI {
   // ---- data from the version file ----
   std::string SeverIP_Patch;  // address of the game server
   std::string URL;            // address of the patch server
-  std::string DonwURL;        // address of the store, if this client is too old
-  int selectIndex = -1;       // index of the file's entry that says that this client is too old; -1 if there is none
+  std::string DonwURL;        // address of the app store; only set if this client is too old
+  int selectIndex = -1;       // index of the entry that declares this client too old, or -1 if there is none
 
   // ---- the state of the login ----
-  std::string version;  // as shown to the player
+  std::string version;  // version of the client and of the content, which the login screen shows
   bool LoginTitleStartComplete = false;
   std::string serverIP;  // the server to connect to: numeric address, followed by ":port" unless the port is 10000
   std::string UserID;

@@ -68,9 +68,9 @@ void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string&
 }
 
 void Login::SignIn(eSocialPlatform platform, bool asks_provider) {
-  // If the server has refused the guest account, it may still accept this account later. But signing in with another
-  // account deletes the guest account's tokens from this device, and the player can never open the guest account again.
-  // So the player must confirm first.
+  // The server has refused this device's guest account, but may accept it later. Signing in with another account
+  // deletes the guest account's tokens from this device, so the player could never open the guest account again. So
+  // the player must confirm the sign-in first.
   if (was_refused_ && SocialManager::Instance().GuestLogin()) {
     const Action<> replace_guest{this, [this, platform, asks_provider] {
       was_refused_ = false;
@@ -156,8 +156,8 @@ void Login::StartGuestLogin() {
 
 void Login::LoadUserData() { NetworkVeltrane::LoadUserData(); }
 
-// Opens the lobby as soon as both steps are done: the account is loaded (RecvSubData), and the player has finished all
-// that comes before the lobby, such as the terms of use, the tutorial or an unfinished battle (RecvLoadData).
+// Opens the lobby as soon as two steps are done. RecvSubData: the account is loaded. RecvLoadData: the player has
+// finished everything that comes before the lobby, such as the terms of use, the tutorial or an unfinished battle.
 void Login::ProcessLoginStep() {
   if (!Network().CheckRecvUserDataStep(NetworkManager::RecvLoadData) ||
       !Network().CheckRecvUserDataStep(NetworkManager::RecvSubData))
@@ -169,7 +169,7 @@ void Login::ProcessLoginStep() {
 // ---- a developer's sign-in by account id ----
 
 // Sets `serverIP` to a random live server, or to the first server if none is live. Also empties the drop-down list of
-// servers.
+// servers, so the player can't choose another server.
 void Login::ServerDropDownList() {
   if (ServerListDropDown) ServerListDropDown->SetOptions({});
   LiveServerIPList.clear();

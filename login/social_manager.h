@@ -3,8 +3,8 @@
 #include "login/social_platforms.h"
 #include "protocol/enums.h"
 
-// Signs the player in, either as a guest or with an account of a provider such as Google. A guest's tokens are stored
-// on this device. For a provider's account, an external identity service issues the token for the game server.
+// Signs the player in, either as a guest or with an account of a provider such as Google. Guests sign in with tokens
+// that are stored on this device. All others sign in with a token from an external identity service.
 class SocialManager : public CSingletonMono<SocialManager> {
  public:
   eSocialPlatform m_SocialType = eSocialPlatform::None;  // platform of the current sign-in; OnSignOut resets it
@@ -27,7 +27,7 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void RequestGuestLink();
 
   void StartGuestLogin();
-  void CreateGuest(Action<> callback);  // not used at present, since StartGuestLogin also creates the account
+  void CreateGuest(Action<> callback);  // not used: if this device has no guest account, StartGuestLogin creates one
   void OnGuestCreated() { std::exchange(guest_created_, nullptr)(); }
   void RequestGuestLinkToSocialPlatform(AuthType LinkSocialType);
   void StopLinkTimeout();

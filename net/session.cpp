@@ -34,7 +34,7 @@ struct Session::Stream {
   engine::TcpSocket socket;
 };
 
-Routine Session::Connect(int port, std::string ip, Action<> on_ended) {
+Routine Session::Connect(int port, std::string ip, Action<> on_attempt_ended) {
   IsConnected = Connection::REQUEST;
   Port = port;
   ServerIP = ip;
@@ -58,7 +58,7 @@ Routine Session::Connect(int port, std::string ip, Action<> on_ended) {
       co_await NextFrame{};
   }
   const bool is_replaced = stream_ && stream_ != attempt;
-  if (!is_replaced) on_ended();  // also after a failure
+  if (!is_replaced) on_attempt_ended();
 }
 
 void Session::ConnectCallback(SocketError error) {

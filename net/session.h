@@ -45,9 +45,9 @@ class Session : public engine::Object {
   std::shared_ptr<ReceiveQueue> Received = std::make_shared<ReceiveQueue>();
   Action<ClientConnectionEvent> OnConnectionChanged;
 
-  // `on_ended` runs when the attempt has ended, whether it succeeded or not. It doesn't run if another call of Connect
-  // has replaced the attempt.
-  Routine Connect(int port, std::string ip, Action<> on_ended);
+  // `on_attempt_ended` runs when the attempt to connect has succeeded or failed. It doesn't run if another call of
+  // Connect has replaced the attempt.
+  Routine Connect(int port, std::string ip, Action<> on_attempt_ended);
   // Returns false if the packet can't be sent. If the result is true, the packet is sent even if the connection is
   // closed right afterwards.
   bool SendToServer(const Packet& packet);

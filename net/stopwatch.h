@@ -28,7 +28,7 @@ class Stopwatch {
 
  private:
   double Seconds() const { return earlier_seconds_ + (running_ ? engine::Clock::real - start_ : 0); }
-  double earlier_seconds_ = 0;  // measured until the last call of Stop
+  double earlier_seconds_ = 0;  // total of all finished measurements, without the running one
   double start_ = 0;
   bool running_ = false;
 };

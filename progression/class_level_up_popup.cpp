@@ -28,8 +28,8 @@ void ClassLevelUpPopup::SetPopup(int player_class) {
 }
 
 void ClassLevelUpPopup::OnClick_Close() {
-  // The player may have lost trophies since the popup was opened. If the current class is lower than ClassLevel, the
-  // lobby shows the current class, without the effect for a new class.
+  // The player's class may have changed since the popup was opened. If it is lower now, the lobby shows the lower
+  // class, without the effect for a new class. If it is higher, another popup will announce the higher class.
   const int current_class = User().m_iClass;
   if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder)
     lobby->SetLobbyAvatarEffect(std::min(ClassLevel, current_class), current_class >= ClassLevel);

@@ -8,7 +8,7 @@ enum class InviteRewardGetState;
 // The icon of one item of a reward.
 class InviteFriendRewardIcon : public ItemIcon {
  public:
-  Ref<SceneObject> ReciveOn;        // a button that takes the reward
+  Ref<SceneObject> ReciveOn;        // the button with which the player claims the reward
   Ref<SceneObject> ReciveComplete;  // shown after the reward was taken
 
   // A reward can have several items; `item_index` selects one. The icon is hidden if the reward has no such item.

@@ -44,8 +44,8 @@ void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
 
 namespace {
 
-// Adds the reward to the account and shows it: a card pack is opened, and any other reward flies from the position
-// `from` to the player's totals. `item` is the reward's id in the table ITEMDATA.
+// Adds the reward to the account and shows it. If the reward is a card pack, the pack is opened. Any other reward flies
+// from the position `from` to the counter of gold, jewels and so on. `item` is the reward's id in the table ITEMDATA.
 template <class Answer>
 void TakeAndShowReward(const Answer& answer, int item, Vector3 from) {
   if (PacketHandler::GetItemType(item) == UserItemType::CardPack)
@@ -144,7 +144,7 @@ void OnRecvSeasonPassGetGold(const S2C_User_SeasonPass_GetGold& answer) {
 
 // ---- a new season ----
 
-// Stores the new season, which the lobby will announce, and updates the open page.
+// Stores the new season, so that the lobby can announce it. Updates the open page if it depends on the season.
 void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
   UI().SeasonOpenRecvData = std::make_shared<SeasonOpenData>(SeasonOpenData{.join = notice.NJoined() != 0,
       .PrevClassID = notice.NPrevClass(),
@@ -156,9 +156,9 @@ void OnRecvSeasonNotice(const S2C_User_Season_Notice& notice) {
   if (UI().currentUI == CurrentUIType::SeasonPass) UI().seasonPassUI->SetSesonPass();
   if (UI().currentUI == CurrentUIType::ClassProgress) UI().classProgressUI->InitializeUI();
   if (UI().currentUI == CurrentUIType::Ranking) SendLoadRanking();
-  const int event = Network().EnteredEventModeID;
-  if (UI().currentUI == CurrentUIType::AIEventMode) UI().LobbyAIEventModeUI->SetEventModeInfo(event);
-  if (UI().currentUI == CurrentUIType::DeathMatchMode) UI().LobbyDeathMatchEventModeUI->SetEventModeInfo(event);
+  const int event_mode_id = Network().EnteredEventModeID;
+  if (UI().currentUI == CurrentUIType::AIEventMode) UI().LobbyAIEventModeUI->SetEventModeInfo(event_mode_id);
+  if (UI().currentUI == CurrentUIType::DeathMatchMode) UI().LobbyDeathMatchEventModeUI->SetEventModeInfo(event_mode_id);
 }
 
 }  // namespace

@@ -2,8 +2,8 @@
 
 namespace NetworkVeltrane {
 
-// Types for calls such as Network().TryBeginRequest<C2S_User_SeasonPass_Unlock>(), which returns false while the
-// previous request of this type is unanswered. In this case, the request must not be sent again.
+// Template arguments for Network().TryBeginRequest<T>(), which returns false while the previous request of type T is
+// unanswered. In this case, no new request of this type may be sent.
 struct C2S_User_CollectReward_Get;
 struct C2S_User_SeasonPass_GetGold;
 struct C2S_User_SeasonPass_Unlock;

@@ -20,7 +20,7 @@ static constexpr float CardDelay = 0.3f, BagMotionTime = 0.5f;  // seconds
 
 void CardPackOpenPopup::SetPopup(int CardPackID, const List<UserItemInfo>& list, Action<> CloseAction) {
   StopRoutines();
-  // If the previous pack was not opened to the end, adds the rest of its contents to the account.
+  // If the player has not seen all contents of the previous pack, the rest is not in the account yet, and is added now.
   cardPack->AddRemainingCardsToAccount();
   AddContentsExceptCards();
   ResetSummary();
@@ -74,11 +74,11 @@ void CardPackOpenPopup::BoxOpenEnd() {
 
 Routine CardPackOpenPopup::ShowSummary() {
   const size_t shown_count = std::min(static_cast<size_t>(count), MaxSummaryCards);
-  // Activates all items at once, so that the grid arranges them only once. The delays of their animations make them
-  // appear one after the other.
+  // Activates all items in the same frame, so that the grid is laid out only once. The items still appear one after the
+  // other, since their animations start with different delays.
   for (size_t i = 0; i < shown_count; ++i) {
     DisplayCarPackCard& card = *cardDisplayList[i];
-    card.ResetCountOverRewardInfo();  // hides the compensation for copies that no upgrade needs
+    card.ResetCountOverRewardInfo();  // the summary doesn't show what the player got for surplus copies
     if (const Ref appearance = card.object().Get<TweenScale>()) appearance->delay = CardDelay * static_cast<float>(i);
     card.SetObjectActive(true);
   }

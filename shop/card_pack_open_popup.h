@@ -11,13 +11,13 @@ class CardPackOpenPopup : public PageUI {
  public:
   Ref<CardPack> cardPack;
   Ref<SceneObject> cardPackEndPos;  // position of the bag while the summary is shown
-  Ref<SceneObject> BagPos;          // position of the bag while the items are shown one by one
+  Ref<SceneObject> BagPos;          // parent of the bag; the bag stays here until the summary
   Ref<SceneObject> bag;
   Ref<SceneObject> DisplayObj;                    // the summary
   List<Ref<DisplayCarPackCard>> cardDisplayList;  // the items in the summary
   Ref<Button> CloseBtn;
   Action<> closeAction;
-  int count = 0;  // number of items in the pack, without those that the client's tables lack
+  int count = 0;  // number of the pack's items that this client knows
 
   void SetPopup(int CardPackID, const List<UserItemInfo>& list, Action<> CloseAction);
   void OnClickSkip() { cardPack->ProcessSkip(); }
@@ -33,7 +33,7 @@ class CardPackOpenPopup : public PageUI {
   void AddContentsExceptCards();
   Routine ShowSummary();
 
-  // The pack's contents until AddContentsExceptCards adds them to the account. That function leaves out the cards,
-  // since `cardPack` adds them.
+  // The contents of the opened pack. AddContentsExceptCards adds all items except the cards to the account, and then
+  // clears this list. The cards are added by `cardPack`.
   List<UserItemInfo> pending_contents_;
 };

@@ -1,4 +1,5 @@
-// Requests and answers for unlocking, opening and reserving card packs. A reserved pack is unlocked next.
+// Requests and answers for card packs. Before a pack can be opened, it must be unlocked, which takes some time. A
+// reserved pack is unlocked after the current one.
 #include "shop/card_pack_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -109,7 +110,7 @@ void OnPackOpened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   info.IsNew = false;  // so that the lobby doesn't animate the arrival of a pack that is already opened
   SetTimes(info, 0, 0, 0);
   User().CardPackOpenByADCount = answer.NADCount();
-  User().AddReward(ItemsOf(answer.StUsedItemInfoList()));  // the price, as a negative amount
+  User().AddReward(ItemsOf(answer.StUsedItemInfoList()));  // subtracts the price, since its amount is negative
   UI().UpdateUserData();
   RefreshLobbySlot(info);
   UpdateAvatarPack(info);
@@ -126,8 +127,8 @@ void OnUnlockingStarted(const Shared<CardPackInfo>& info, const S2C_User_CardPac
       LobbySlots(), [&](const auto& lobby_slot) { return lobby_slot->info != info && IsUnlocking(*lobby_slot); });
   const auto give_pack_to_avatar = [slot = info->SlotId, is_another_unlocking] {
     const Ref<LobbyCharacter> character = UI().lobbyCharacter;
-    // If CardPackPopup is open, give_pack_to_avatar only runs when the player closes the popup. By then, the pack may
-    // be unlocked, and the avatar must not take it any more.
+    // If CardPackPopup is open, this function only runs when the player closes the popup. If the pack is already
+    // unlocked by then, the avatar must not take it any more.
     const bool is_unlocking = UI().LobbyUIPanelHolder->LobbyCardPackSlotList[slot]->CurState == State::WaitTime;
     // SetCardPack plays the motion with which the avatar takes the pack. StartCardPack would skip this motion.
     if (character && is_unlocking) character->SetCardPack(slot, is_another_unlocking);
@@ -148,7 +149,8 @@ void OnRecvCardPackOpen(const S2C_User_CardPack_Open& answer) {
   const st_cardpack_info& record = *answer.StChangedCardPackInfo();
   const auto info = FindSlot(record);
   if (!info) return;
-  // The server sends the same answer when a pack was opened, and when its unlocking has begun.
+  // The server sends this message in two cases: a pack was opened, or the unlocking of a pack has begun. Only an opened
+  // pack leaves its slot empty.
   const bool is_slot_empty_now = record.NID() == 0 && record.NClass() == 0;
   if (is_slot_empty_now) {
     OnPackOpened(*info, answer);
@@ -190,7 +192,8 @@ void OnRecvUserADCountUpdate(const S2C_User_ADCount_Update& notice) {
 
 }  // namespace
 
-// Opens the packs one after another. Calls back when the player has closed the last one.
+// Opens the packs one after another, and calls `CallBack` when the player has closed the last one. Waits while a
+// battle, a loading screen or the reward page is shown.
 Routine PacketHandler::ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> CallBack) {
   const auto is_busy = [] {
     const auto is_open = [](const Ref<Canvas>& page) { return page && page->object().active(); };

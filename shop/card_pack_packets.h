@@ -3,8 +3,8 @@
 
 namespace NetworkVeltrane {
 
-// Types for calls such as Network().TryBeginRequest<C2S_User_CardPack_Open>(), which returns false while the previous
-// request of this type is unanswered. In this case, the request must not be sent again.
+// Template arguments for Network().TryBeginRequest<T>(), which returns false while the previous request of type T is
+// unanswered. In this case, no new request of this type may be sent.
 struct C2S_User_CardPack_Open;
 struct C2S_User_CardPack_ReserveOpen;
 

@@ -19,8 +19,8 @@ Ref<ShopBuyCardPackPopup> ShopBuyCardPackPopup::GetPopup() {
 
 void ShopBuyCardPackPopup::OnCreated() {
   UIPopupBase::OnCreated();
-  // Fills the popup again when the player's class has changed, since the contents of the pack depend on the class.
-  // AmountsChanged reports this change, too.
+  // The contents of the pack depend on the player's class, and the class depends on the player's trophies. So the popup
+  // is filled again when the number of trophies or any other amount changes.
   User().AmountsChanged.Add({this, [this] {
     if (shown() && curSlot) SetPopup(curSlot);
   }});

@@ -7,8 +7,8 @@ class ShopProductSlot;
 // Asks the player to confirm the purchase of a product. After that, stays open until the server has answered.
 class ShopBuyPopup : public UIPopupBase {
  public:
-  // Five places for the product's picture. A few copies of a card are shown as one picture, at the last place. Many
-  // copies are shown as five pictures. All other products have one picture, at the first place.
+  // The five places for pictures of the product. Most products have one picture, at the first place. Cards have one
+  // picture at the last place, or five pictures if the player buys at least 6 copies.
   List<Ref<SceneObject>> transformPos;
   List<Ref<SceneObject>> PrefabList;  // the visible copies of the picture
   Ref<Label> Title, ItemCountText;
@@ -17,7 +17,7 @@ class ShopBuyPopup : public UIPopupBase {
   Ref<SceneObject> GoodsBtn, FreeBtn;  // buttons that buy the product; FreeBtn is only shown for free products
   Ref<ShopProductSlot> curSlot;
   Ref<EmoticonAni> ShopBuyPopupEmoticonAni;
-  float onLastClickTime = -1;  // when the player last pressed GoodsBtn or FreeBtn, in game seconds
+  float onLastClickTime = -1;  // game time of the last press on GoodsBtn or FreeBtn, in seconds; detects double clicks
 
   static Ref<ShopBuyPopup> ShowShopBuyPopup(Ref<ShopProductSlot> slot);
   static Ref<ShopBuyPopup> GetPopup();

@@ -5,7 +5,7 @@ enum class BattleRoundType { Normal, Hard, Boss };
 
 namespace TBL {
 
-// Not used: all fields whose names contain "EnemySlotPos" or "SoulStone".
+// The size and position of a battle's board. Fields whose names contain "EnemySlotPos" or "SoulStone" are not used.
 struct BATTLEMAPCOMMONDATA {
   int ID = 0;
   std::string BattleMapSceneName;
@@ -28,9 +28,9 @@ struct BATTLEROUNDDATA {
   int RewardAmount = 0;  // amount of gold for winning the round
 };
 
-// The rules of a round in duels (PVP), mazes (PVE) and co-op battles (COOP). Players buy soul charges with soul points.
-// In a hard round, the loser suffers additional damage for each soul charge of the winner: PVP_LifeDamagePerSoul,
-// PVE_LifeDamagePerSoul or COOP_LifeDamagePerSoul.
+// The rules of a round in duels (PVP), mazes (PVE) and co-op battles (COOP). In duels and mazes, players can buy soul
+// charges. When a player wins a hard round, each of the player's soul charges does additional damage to the loser:
+// PVP_LifeDamagePerSoul or PVE_LifeDamagePerSoul.
 struct BATTLEROUNDRESULTDATA {
   int Round = 0;                 // the number of the round, from 1
   bool PVP_BattleRound = false;  // true for a hard round

@@ -7,8 +7,9 @@ enum class E_TRAPACTIVETYPE { Time, CellCollisionEnemyTeam, CellCollisionSameTea
 enum class E_TRAPACTIVEDURATIONTYPE { DurationTime, Once };
 enum class E_UTILTYPE { DrawCardUP = 1, AddSoulPoint };
 
-// The tables ...GRADEDATA contain a card's values at each grade. The tables ...LEVELDATA contain what the card's level
-// adds to these values.
+// The values of a card depend on its grade and its level. The tables ...GRADEDATA contain the values at each grade. The
+// tables ...LEVELDATA contain the total amounts that are added at each level. The tables ...COMMONDATA contain what is
+// the same for all grades and levels.
 namespace TBL {
 
 struct CHARACTERCOMMONDATA {
@@ -76,9 +77,9 @@ struct TRAPGRADEDATA {
   int ID = 0;                        // GradeKey(card, grade)
   float TrapEnableTime = 0;          // seconds from the start of the fight until the trap is armed
   float TrapActiveStartTime = 0;     // for TrapActiveType Time: seconds from arming the trap until it becomes active
-  float TrapActiveDurationTime = 0;  // seconds for which the trap stays active, unless it acts only once
+  float TrapActiveDurationTime = 0;  // seconds for which the trap stays active; ignored for TrapActiveDurationType Once
   float TrapActiveApplyIntervalTime = 0;  // seconds between the actions of an active trap
-  // ACTIONDATA ids. The first action is the one whose range the board shows while the player places the trap.
+  // ACTIONDATA ids of what the trap does. While the player places the trap, the board shows the range of the first one.
   List<int> TrapActionList;
 };
 

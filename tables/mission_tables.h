@@ -44,7 +44,7 @@ struct SUBMISSIONDATA {
   int MissionCount = 0;  // how often the player must do the task; if ShowGaugeBar is false, once is enough
   List<int> MissionCardID;
   int RewardItemID = 0, RewardItemAmount = 0;
-  bool AddReward = false;  // whether the player also gets AddRewardAmount jewels
+  bool AddReward = false;  // whether the player gets AddRewardAmount jewels in addition to the reward item
   int AddRewardAmount = 0, AddRewardCountMax = 0, AddRewardIconPath = 0;
   bool StartIcon = false;  // whether the lobby marks the mission as new until it is completed
   bool ShowGaugeBar = false;
@@ -71,7 +71,7 @@ using MISSIONDATA_TABLE = Table<MISSIONDATA, &MISSIONDATA::MissionID>;
 using SUBMISSIONDATA_TABLE = Table<SUBMISSIONDATA, &SUBMISSIONDATA::SubMissionID>;
 using INVITEFRIENDREWARDDATA_TABLE = Table<INVITEFRIENDREWARDDATA, &INVITEFRIENDREWARDDATA::InviteRewardID>;
 
-// How often the player must do what the sub-mission asks for.
+// How often the player must do the task of the sub-mission. MissionCount only tells this if ShowGaugeBar is true.
 inline int MissionGoal(const SUBMISSIONDATA& sub_mission) {
   return sub_mission.ShowGaugeBar ? sub_mission.MissionCount : 1;
 }

@@ -38,7 +38,7 @@ void SlowConnection::TransferInEachFrame() {
 void SlowConnection::Transfer() {
   constexpr double PauseLength = 5;  // seconds
   if (delay.seconds_between_pauses > 0 && Clock::real >= next_pause_start_) {
-    // The first call only plans the first pause.
+    // In the first call, next_pause_start_ is 0. This call only chooses when the first pause begins.
     if (next_pause_start_ > 0) pause_end_ = Clock::real + PauseLength;
     next_pause_start_ = Clock::real + PauseLength + delay.seconds_between_pauses * (0.5 + RandomFraction());
   }
@@ -82,8 +82,8 @@ void SlowConnection::ReceivePieces(Direction& direction) {
   ssize_t count = 0;
   while ((count = recv(direction.source, buffer.data(), buffer.size(), MSG_DONTWAIT)) > 0) {
     received.append(buffer.data(), static_cast<size_t>(count));
-    // If a message of the server doesn't fit into the socket's buffer, the server sends the next part after each recv.
-    // The loop waits for this part, so that it receives the whole message.
+    // Waits until the server has sent the next part of a message that is larger than the socket's buffer. Without this
+    // call, the loop could end in the middle of the message.
     game_server_.WaitForAnswers();
   }
   direction.is_source_closed = count == 0 || errno != EAGAIN;

@@ -40,7 +40,7 @@ Routine TutorialLobbyUI::Step_1() {
   while (!IsOpen(pack_popup->ReceiveBtn) && !IsLastPressLongAgo()) co_await NextFrame{};
   if (IsOpen(pack_popup->ReceiveBtn)) {
     co_await WaitForPress(&pack_popup->ReceiveBtn->object(), Finger::Upright);
-    // WaitForPress does not click the button, so this line opens the pack. OpenBtn and ReceiveBtn do the same.
+    // WaitForPress doesn't click ReceiveBtn, so the pack is still closed. OpenBtn opens it just like ReceiveBtn.
     pack_popup->OpenBtn->Click();
   }
   while (!IsOpen(UI().cardPackOpenPopup) && !IsLastPressLongAgo()) co_await NextFrame{};
@@ -133,11 +133,11 @@ Routine TutorialLobbyUI::Step_3() {
 Routine TutorialLobbyUI::Step_4() {
   co_await Seconds{1};
   co_await SayLines({38});
-  User().SetTutorialStep(TutorialID::PVPEnd);  // counts the practice match as played, although there was none
+  User().SetTutorialStep(TutorialID::PVPEnd);  // marks the practice match as completed; the game skips it at present
   co_await TutorialEnd();
 }
 
-// NextStep would start this lesson after Step_4. At present, it never runs, since Step_4 ends the tutorial.
+// Never runs at present, since Step_4 ends the tutorial instead of calling NextStep.
 Routine TutorialLobbyUI::Step_5() {
   co_await Seconds{1};
   co_await SayFarewellAndEnablePages();

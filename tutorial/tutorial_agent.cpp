@@ -35,7 +35,7 @@ void TutorialAgent::StartMazeUI() { OpenLobbyPage().StartMazeUI(); }
 void TutorialAgent::StartCoopUI() { OpenLobbyPage().StartCoopUI(); }
 void TutorialAgent::StartEventModeUI() { OpenLobbyPage().StartEventModeUI(); }
 
-// The battle's page is destroyed with the screen of the battle.
+// Destroys only the lobby's page. The battle's page is destroyed together with the battle's screen.
 void TutorialAgent::OnDestroyed() {
   if (tutorialLobbyUI) tutorialLobbyUI->object().Destroy();
 }

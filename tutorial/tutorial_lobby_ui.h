@@ -17,7 +17,9 @@ class TutorialLobbyUI : public TutorialPage {
   Ref<Button> PopUpSkipBtn;
   Ref<Label> Tilte, Msg;  // title and text of SkipPopup
 
-  Routine TouchCheckTweenerWait(Ref<Motion> typing);  // waits until the text is typed; a press completes it at once
+  // Waits until the animation `typing` has shown the whole text. If the player presses the screen, the rest of the text
+  // appears at once.
+  Routine TouchCheckTweenerWait(Ref<Motion> typing);
   void OnClickSkip() { SkipPopup->SetActive(!SkipPopup->active()); }
   void OnClickSkipCancel() { SkipPopup->SetActive(false); }
   // Opens or closes SkipPopup instead of closing this page. Does nothing while SkipBtn is hidden.
@@ -46,7 +48,7 @@ class TutorialLobbyUI : public TutorialPage {
   struct Guide;
   static const Guide MazeGuide, CoopGuide, EventGuide;
   enum class Finger { Upright, Mirrored, Sideways };
-  enum class BoxPlace : bool { Above, Below };  // in the upper or the lower part of the screen
+  enum class BoxPlace : bool { Above, Below };  // the speech box is in the upper or the lower part of the screen
 
   void StartGuide(const Guide& guide);
   void EndGuide(const Guide& guide);

@@ -11,9 +11,10 @@ class Countdown : public Component {
   static void Start(SceneObject& owner, DateTime end, Action<TimeSpan> tick, Action<> finished = nullptr);
   static void Stop(SceneObject& owner);
   static void ShowSeasonTimeLeft(Label& label);
-  static std::string Text(TimeSpan left);  // the two largest units, such as hours and minutes
-  // The hours and minutes, or only the seconds if less than a minute is left. Only for times of less than a day: whole
-  // days are left out, so 27 hours and 5 minutes become "3 hours 5 minutes".
+  // Returns the time in its two largest units, for example in days and hours, or in hours and minutes.
+  static std::string Text(TimeSpan left);
+  // Returns the hours and minutes, or the seconds if less than a minute is left. `left` must be less than a day,
+  // because whole days are ignored.
   static std::string TimeSTR(TimeSpan left);
 
   void OnShown() override;

@@ -8,7 +8,8 @@ COMPONENT(PageUI, Component) { CALLS(OnClickClose) }
 static constexpr int ClosingSound = 100015;
 
 Ref<PageUI> PageUI::Top() {
-  while (!pageStack.empty() && !pageStack.back()) pageStack.pop_back();  // pages that were destroyed with their scene
+  // Removes the pages that were destroyed together with their scene.
+  while (!pageStack.empty() && !pageStack.back()) pageStack.pop_back();
   return pageStack.empty() ? nullptr : pageStack.back();
 }
 
@@ -25,7 +26,7 @@ void PageUI::LeaveForLobby(Transition transition, Action<> before_hiding, Action
     leaving_ = false;
     engine::Guarded(before_hiding);
     Sounds().PlaySound(ClosingSound);
-    if (UI().LobbyUIPanelHolder) UI().SetLobbyUI();  // the lobby is missing if a battle has begun meanwhile
+    if (UI().LobbyUIPanelHolder) UI().SetLobbyUI();  // LobbyUIPanelHolder is null if a battle has begun meanwhile
     Hide();
   }};
   switch (transition) {

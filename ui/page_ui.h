@@ -10,11 +10,12 @@ class PageUI : public Component {
   Ref<Canvas> CurPageCanvas;  // not used at present
   Ref<PageUI> PrevPageUI;     // not used at present: pageStack contains the previous page
 
-  // Closes the page. The pages override this function. If a page returns to the lobby, its override calls
-  // LeaveForLobby. If a page lies over another page, its override calls PageUI::OnClickClose, and then CloseOverlay.
+  // Closes the page. Pages override this function:
+  // - A page that returns to the lobby calls LeaveForLobby.
+  // - A page that lies over another page calls PageUI::OnClickClose, and then CloseOverlay.
   //
-  // PageUI::OnClickClose itself removes the page from the stack, and calls Release. Does nothing if the page is not on
-  // top of the stack. Ignores `CallBack`.
+  // PageUI::OnClickClose only removes the page from the stack and calls Release. It does nothing if the page is not on
+  // top of the stack, and ignores `CallBack`.
   virtual void OnClickClose(Action<> CallBack = nullptr);
   virtual void Release() {}  // called when OnClickClose removes the page from the stack
 

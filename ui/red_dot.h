@@ -22,8 +22,8 @@ enum class RedDotType {
   InviteFriend,
 };
 
-// A badge on a button or tab. It tells the player that something new or a reward can be found there. Each part of the
-// badge is optional.
+// A badge on a button or tab. It tells the player that something new or a reward can be found there. The Refs can be
+// empty, because most badges don't have all parts.
 class RedDot : public Component {
  public:
   Ref<Picture> redotImage, RewardBG;

@@ -5,16 +5,16 @@
 
 enum class UserItemType;
 
-// Shows the player's gold or jewels for a few seconds at the top of a page, so that a reward can fly there. Used on
-// pages that cover the lobby, since the lobby's own display of these amounts is then covered, too.
+// Shows the player's gold or jewels for a few seconds at the top of a page. When the player gets a reward, its picture
+// flies there. Only pages that cover the lobby need a purse, since the lobby always shows these amounts.
 class RewardPurse : public Component {
  public:
   Ref<Picture> Icon;   // where the reward arrives
   Ref<Picture> Flash;  // lights up when the reward arrives
   Ref<Label> Text;
 
-  // Creates or reuses the purse on the page. It first shows the amount without the reward, although the account already
-  // contains the reward.
+  // Shows a purse on the page. The account already contains the reward, but the purse shows the amount without it until
+  // CountUp is called.
   static Ref<RewardPurse> Open(SceneObject& page, UserItemType type, int reward);
   void CountUp();  // gradually raises the displayed amount to the amount in the account
 

@@ -9,8 +9,8 @@ namespace NetworkVeltrane {
 
 struct ShowRewardOptions {
   Vector3 from = {};  // world position from which the rewards fly; ignored if `icons` is not empty
-  // If this list is not empty, gold flies from its first gold icon, and free jewels fly from its first icon of free
-  // jewels. All other rewards then fly from the middle of the screen.
+  // If not empty: gold flies from the first gold icon in this list, free jewels fly from the first jewel icon, and all
+  // other rewards fly from the middle of the screen.
   List<Ref<ItemIcon>> icons = {};
   List<RewardActionData> extra_items = {};  // items that don't belong to the reward, but fly together with it
   Action<> then = nullptr;                  // runs when the player has closed the rewards
@@ -19,8 +19,8 @@ struct ShowRewardOptions {
 // reward open one after the other, and then its other items are shown.
 void ShowReward(const Reward& reward, const ShowRewardOptions& options);
 inline void ShowReward(const Reward& reward, Vector3 from) { ShowReward(reward, ShowRewardOptions{from}); }
-// Opens a card pack as soon as the player is back from battle and has closed earlier rewards. The page that shows the
-// pack adds the contents to the account.
+// Opens a card pack as soon as the player is back from battle and has closed earlier rewards. The caller must not add
+// the contents to the account, since the page that shows the pack does this.
 void OpenPack(int pack, List<UserItemInfo> contents, Action<> then = nullptr);
 
 }  // namespace NetworkVeltrane

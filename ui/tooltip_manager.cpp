@@ -47,8 +47,8 @@ void TooltipManager::CheckTooltipPos() {
   const auto corners = activeTooltip->area().Corners();
   const auto screen = UI().UnderCanvas->object().rectangle()->Corners();
   const auto shift = [](float begin, float end, float screen_begin, float screen_end) {
-    if (begin < screen_begin || end - begin > screen_end - screen_begin)
-      return screen_begin - begin;  // a tooltip that is larger than the screen shows its left or lower part
+    // If the tooltip is larger than the screen, its left or lower edge must be visible.
+    if (begin < screen_begin || end - begin > screen_end - screen_begin) return screen_begin - begin;
     return end > screen_end ? screen_end - end : 0;
   };
   const Vector3 offset{shift(corners[0].x, corners[2].x, screen[0].x, screen[2].x),

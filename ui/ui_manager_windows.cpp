@@ -98,8 +98,8 @@ void UIManager::SetFriendlyMatchingPopup() {
   PutOnLobby(friendlyMatchingPopup, LobbyUICanvas);
 }
 
-// The server's answer to a request to link a guest's game to an account. All values except Linked are failures,
-// including the values that are not listed here.
+// The server's answer when a guest has asked to link the game to an external account, such as a Google account. All
+// values except Linked are failures, including the values that are not listed here.
 enum GuestLinkResult { Linked = 0, AccountHasGame = 3 };
 
 static std::string GuestLinkMessage(int result) {

@@ -12,7 +12,7 @@ class AccountStore {
  public:
   explicit AccountStore(std::string folder);  // throws if an account can't be read
 
-  const List<Shared<Account>>& All() const { return accounts_; }  // sorted by uaid
+  const List<Shared<Account>>& All() const { return accounts_; }  // sorted by uaid, the account's number
   Shared<Account> Find(int uaid) const;                           // null when there is none
   // The account to which this credential belongs; null when there is none. A credential is a text that contains an
   // AuthType and a token.
@@ -48,7 +48,7 @@ class AccountStore {
   std::set<int> changing_, unsaved_;
 };
 
-// The results are cryptographically random, so that nobody can guess them.
+// Both functions return cryptographically random values, which nobody can guess.
 std::string RandomToken();
 int RandomNumber();  // always positive
 

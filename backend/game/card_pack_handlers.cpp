@@ -65,22 +65,24 @@ void StartReservedPack(Session& session, Account& account, std::int64_t now) {
   }
 }
 
-// Gives the player the contents of the pack. `paid` is what this has cost.
+// Gives the player the contents of the pack, and then starts the unpacking of the reserved pack if possible. `paid` is
+// what the player has paid to open the pack early.
 static void Open(Session& session, Account& account, size_t slot, const List<Item>& paid, std::int64_t now) {
   CardPack& pack = account.packs[slot];
   const OpenedPack opened = OpenPack(account, pack.id, pack.player_class);
   pack = {};
   session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
       ToRecords(paid), ToRecords(opened.surplus), account.ads);
-  // The reserved pack may have waited for the pack that was just opened. So its unpacking must not be dated back to a
-  // time before now.
+  // The reserved pack may have waited for the opened pack until now. So its unpacking starts now at the earliest, even
+  // if all other packs were ready long ago.
   for (CardPack& other : account.packs)
     if (other.reserved) other.reserved = now;
   StartReservedPack(session, account, now);
 }
 
 void AddCardPackHandlers(GameServer& server) {
-  // Starts the unpacking of a pack, or opens the pack: when it is ready, after an advertisement, or for jewels.
+  // Opens the pack if it is ready, or if the player has watched an advertisement. If not, starts the unpacking of the
+  // pack. While this pack or another one is being unpacked, opens the pack for jewels instead.
   server.On<C2S_User_CardPack_Open>(
       [&server](Session& session, Account& account, const C2S_User_CardPack_Open& request) {
     const std::int64_t now = server.Now();

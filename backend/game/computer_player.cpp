@@ -28,7 +28,8 @@ int BestRow(int card_class, bool is_coop) {
 
 }  // namespace
 
-// Makes all moves of `player_` before a fight. In duels, computers of a low level leave out some moves.
+// Makes all moves of `player_` before a fight. In co-op, `player_` can also be a person who has given up. In all other
+// battles, `player_` is a computer opponent, which leaves out some moves if its level is low.
 void ComputerPlayer::MakeMoves() {
   constexpr int MinLevelToCombineAll = 4, MinLevelToArrange = 13;
   const bool depends_on_level = player_.computer_id && !IsCoop(zone_.type);
@@ -81,7 +82,7 @@ List<int> ComputerPlayer::EnemyCells() const {
 }
 
 // Whether the opponent had many rogues in the last fight. Rogues jump over the front row, and attack from behind.
-bool ComputerPlayer::IsAttackedFromBehind() const {
+bool ComputerPlayer::ExpectsAttackFromBehind() const {
   constexpr int ManyRogues = 3;
   return zone_.monsters().empty() && std::ranges::count_if(EnemyCells(), [this](int cell) {
     return CardDataOf(zone_.last_board().cells[cell].card)->CardClassType == RogueClass;
@@ -95,8 +96,8 @@ bool ComputerPlayer::WantsToChargeSoul() const {
   // In co-op, Charge gives soul points to the partner. The computer does this only if it can't buy cards itself because
   // its hand is full.
   if (IsCoop(zone_.type)) return player_.CountCardsInHand() == std::ssize(player_.hand);
-  // In other battles, Charge buys a soul charge, which increases the damage to the opponent if the computer wins a hard
-  // round. The computer buys it if
+  // In other battles, Charge buys a soul charge. If the computer wins a hard round (RoundRules::is_hard), each of its
+  // soul charges increases the damage to the opponent. The computer buys a soul charge if
   //   - this round or the next one is hard,
   //   - the computer has enough units to win, and
   //   - it can still buy a card afterwards.
@@ -111,7 +112,7 @@ void ComputerPlayer::SpendSoul() {
   }
 }
 
-// ---- stronger cards ----
+// ---- combining and upgrading cards ----
 
 void ComputerPlayer::CombineAndUpgrade() {
   while (CombinePair()) {
@@ -119,7 +120,8 @@ void ComputerPlayer::CombineAndUpgrade() {
   UseUpgrades();
 }
 
-// Combines two equal cards, if there are any. Combines two units on the board only if nothing else can be combined.
+// Combines one pair of equal cards, or returns false if there is none. Combines two units on the board only if there is
+// no other pair.
 bool ComputerPlayer::CombinePair() {
   const List<Place> units = Units();
   List<Place> hand;
@@ -159,7 +161,9 @@ void ComputerPlayer::FillBoard() {
     while (free.index < player_.end_cell && SlotAt(free).card.id) ++free.index;
     if (free.index == player_.end_cell) return;
     if (zone_.Swap(player_, free, card)) continue;
-    const Place worst = Units().back();  // the player has as many units as allowed, so replace the worst one
+    // Swap has refused the card because the player already has as many units as allowed. So the card replaces the worst
+    // unit, if the card is stronger.
+    const Place worst = Units().back();
     if (Strength(SlotAt(card).card) > Strength(SlotAt(worst).card)) zone_.Swap(player_, worst, card);
   }
 }
@@ -169,7 +173,7 @@ List<int> ComputerPlayer::CellsFor(const ZoneCard& card) const {
   const bool is_coop = IsCoop(zone_.type), is_south = player_.location == BattleLocationType::South;
   const int columns = zone_.columns(), row_count = (player_.end_cell - player_.first_cell) / columns;
   int best_row = BestRow(CardDataOf(card)->CardClassType, is_coop);
-  if (!is_coop && IsAttackedFromBehind()) best_row = row_count - 1 - best_row;  // swaps front and back
+  if (!is_coop && ExpectsAttackFromBehind()) best_row = row_count - 1 - best_row;  // swaps front and back
   List<int> cells;
   for (int i = 0; i < row_count; ++i) {
     const int row = (best_row + i) % row_count;
@@ -190,8 +194,8 @@ void ComputerPlayer::ArrangeUnits() {
     const Place target{CardSlotType::Battle, cell};
     if (target == units[i]) continue;
     zone_.Swap(player_, target, units[i]);
-    // If another unit was in the target cell, Swap has moved that unit to units[i]. Updates its place in the rest of
-    // the list.
+    // If another unit was in the target cell, Swap has moved that unit to the cell units[i]. So the entry of that unit
+    // in the rest of the list must change, too.
     std::ranges::replace(units.begin() + static_cast<std::ptrdiff_t>(i) + 1, units.end(), target, units[i]);
   }
 }

@@ -27,7 +27,7 @@ class ComputerPlayer {
   List<Place> Units() const;                       // cells with the player's own units, the best unit first
   List<int> CellsFor(const ZoneCard& card) const;
   List<int> EnemyCells() const;
-  bool IsAttackedFromBehind() const;
+  bool ExpectsAttackFromBehind() const;
   const ZoneSlot& SlotAt(Place place) const;
 
   BattleZone& zone_;

@@ -18,7 +18,8 @@ List<ZoneUnit> CoopZone::CreateMonsters() {
   return monsters;
 }
 
-// Clients can't show a draw in co-op, so a draw counts as a lost round. A lost round costs the players all their life.
+// The players are the red team, and the monsters are the blue team. Clients can't show a draw in co-op, so a draw
+// counts as a lost round. A lost round costs the players all their life.
 void CoopZone::ApplyRoundResult(BattleResultType result) {
   is_round_lost_ = result != BattleResultType::RedWin;
   std::vector<Record<BattleRoundResultInfo>> records;
@@ -37,10 +38,9 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
     if (survivor_count == FullTeamCount) ++player.perfect_round_count;
   }
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
+  // In the lobby, clients show the number of won rounds, but get no message when it changes. So the account of a player
+  // in the lobby gets the round later: when the player returns to the battle, or when the battle ends.
   for (ZonePlayer& player : players)
-    // A client in the lobby gets no message about a won round, and would show the old number of won rounds. So if the
-    // player is in the lobby, the round is added to the account later: when the player returns to the battle, or when
-    // the battle ends.
     if (player.place != ZonePlayer::Place::Lobby) CreditWonRounds(player);
 }
 
@@ -55,14 +55,14 @@ std::optional<BattleTeamType> CoopZone::AdvanceRoundOrGetWinner() {
   return std::nullopt;
 }
 
-// Gives the player the winnings so far. From now on, the server plays for this player. If it plays for all players, the
-// battle ends.
+// Gives the player the winnings so far, and a result. The server plays for all players who have a result (see
+// IsRunByServer). If the server now plays for everybody, the battle ends.
 void CoopZone::Surrender(ZonePlayer& player) {
   CreditAndSendResult(player);
   if (std::ranges::all_of(players, &ZonePlayer::IsRunByServer)) End(BattleTeamType::Blue);
 }
 
-// In co-op, spent soul points go to the partner. Returns false if the partner can't get any more.
+// Gives the soul points of one gauge cell to the partner. Returns false if the partner's gauge is full.
 bool CoopZone::BuyChargeOrGivePoints(ZonePlayer& player) {
   ZonePlayer& partner = *Other(player);
   const int points_per_cell = SoulPointsPerGaugeCell(type);

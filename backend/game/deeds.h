@@ -7,7 +7,8 @@ namespace backend {
 
 struct Session;
 
-// The actions that quests and guide missions count. The values are those of the columns QuestType and MissionType.
+// The actions that quests and guide missions count. The values are the same as in the columns QuestType of QUESTDATA
+// and MissionType of SUBMISSIONDATA.
 enum class Deed {
   Fight = 1,
   Win = 2,
@@ -29,7 +30,8 @@ enum class Deed {
   BuyBonus = 19
 };
 
-// The kind of battle in which a deed was done. The values are those of the columns QuestMode and MissionMode.
+// The kind of battle in which a deed was done. The values are the same as in the columns QuestMode of QUESTDATA
+// and MissionMode of SUBMISSIONDATA.
 enum class DeedMode { Anywhere, Duel, Maze, Coop, Event };
 
 // What a player has done, and how often.
@@ -37,11 +39,13 @@ struct DoneDeed {
   Deed deed{};
   int count = 1;
   DeedMode mode{};
-  int target = 0;  // depends on the deed: the class of a card, a maze stage, the player's class, or 0
+  // FightWithClass: the class of the player's units. ClearMaze: the maze stage. ReachClass: the player's class. All
+  // other deeds: 0.
+  int target = 0;
 };
 
-// Counts a player's deeds for the quests and the guide mission. Remembers which quests and mission steps have
-// progressed, so that Messages can report this to the client.
+// Counts a player's deeds for the quests and the guide mission, and builds the messages that report the progress to the
+// client.
 class DeedCounter {
  public:
   explicit DeedCounter(Account& account) : account_(account) {}

@@ -20,7 +20,7 @@ bool StartNextStep(GuideMission& mission) {
 }
 
 void StartNextMission(GuideMission& mission) {
-  List<GuideMission> all;  // all missions in their order, each without any reached steps
+  List<GuideMission> all;  // all missions in their order; none of them has been started
   for (const auto& chapter : TBL::CHAPTERMISSIONDATA_TABLE::RowsRef())
     for (const int id : chapter->MissionGroup) all.push_back({chapter->ChapterID, id, {}, false});
   auto next = std::ranges::find(all, mission.id, &GuideMission::id);
@@ -45,10 +45,10 @@ void AdaptToTables(GuideMission& mission) {
   const List<SubMission> old_steps = std::exchange(mission.subs, {});
   const auto find_old = [&](int step) { return std::ranges::find(old_steps, step, &SubMission::id); };
   const List<int>& steps = StepsOf(mission.id);
-  // In the tables, steps of the mission may have been added, removed or moved. All steps up to the last one that is in
-  // `old_steps` count as reached.
-  size_t reached_count = steps.size();
-  if (!mission.all_clear)  // if all missions are done, all steps count as reached
+  // The tables may now contain other steps for this mission. The player has reached the last step that is also in
+  // `old_steps`, and all steps before it.
+  size_t reached_count = steps.size();  // the right number if the player has done all missions
+  if (!mission.all_clear)
     while (reached_count > 0 && find_old(steps[reached_count - 1]) == old_steps.end()) --reached_count;
   for (size_t i = 0; i < reached_count; ++i) {
     const auto old_step = find_old(steps[i]);

@@ -16,8 +16,8 @@ CardPackOffer CurrentPack(const Quests& quests);  // the card pack that the play
 // Offers the next card pack in QUESTCARDPACKDATA. After the last pack, starts again with the first.
 void OfferNextPack(Quests& quests);
 
-// The price of the next exchange of a quest today, and the price of the next additional quest. When the daily limit is
-// reached, the price is 0, so check the limit first.
+// What it costs now to exchange a quest, and to add one. A cost of 0 can mean that it is free, or that the daily limit
+// has been reached. So check the limit first.
 Item CostOfChange(const Quests& quests);
 Item CostOfAddition(const Quests& quests);
 // The daily limits.

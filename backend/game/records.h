@@ -50,7 +50,7 @@ auto ToRecords(const List<T>& items) {
   return records;
 }
 
-// These records also contain the number of the slot, counted from 0.
+// These records also contain `slot`, which is the index in the account's list, for example in Account::decks.
 Record<NetworkVeltrane::st_cardpack_info> ToRecord(size_t slot, const CardPack& pack);
 Record<NetworkVeltrane::st_deck_info> ToRecord(size_t slot, const Deck& deck);
 Record<NetworkVeltrane::MasteryDeckInfo> ToRecord(size_t slot, const MasteryDeck& deck);

@@ -3,8 +3,8 @@
 
 namespace backend {
 
-// The rules of a round. Players collect soul points, with which they can buy cards and soul charges. In some rounds,
-// called hard rounds, the soul charges of the winner increase the damage to the loser.
+// The rules of a round. Players get soul points, and buy cards and soul charges with them. In a hard round, each soul
+// charge of the winner increases the damage to the loser.
 struct RoundRules {
   bool is_hard = false;
   float setup_time = 0;  // seconds to place cards
@@ -17,12 +17,12 @@ struct RoundRules {
   int soul_per_discarded_card = 0;  // soul points for each card that the player discards, multiplied by its grade
   int soul_per_lost_unit = 0;       // soul points for each of the player's own units that dies
   int soul_per_monster = 0;         // soul points for each monster that the player kills
-  float boss_damage_rate = 0;       // fraction of its health that the boss of a maze loses in a won round
+  float boss_damage_rate = 0;       // in mazes: fraction of the boss's health that is lost when the player wins
 };
 RoundRules RulesOf(BattleZoneType type, int round);
 
-// Clients show soul points in a gauge with five cells. SoulPointsPerGaugeCell returns how many points fill a cell. This
-// is also the price of a card or a charge.
+// Clients show soul points in a gauge with MaxSoulCells cells. SoulPointsPerGaugeCell returns how many soul points fill
+// one cell. This number is also the price of a card, and of a soul charge.
 constexpr int MaxSoulCells = 5;
 int SoulPointsPerGaugeCell(BattleZoneType type);
 

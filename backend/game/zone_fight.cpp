@@ -95,7 +95,7 @@ static void ApplyPowers(ZoneUnit& unit, BattleCharacter& fighter) {
   unit.SetShield(fighter.ShieldHP);
   unit.max_sp = stat(CharacterStat::MaxSP);
   unit.sp = std::min(stat(CharacterStat::StartSP), unit.max_sp);
-  // The powers have changed the fighter's stats, but not its present health and skill points.
+  // TakeBuff has changed only the fighter's stats, so its present health and skill points are set here.
   fighter.RefreshCharacterHP(unit.hp, unit.max_hp, unit.shield, /*update_tick_marks=*/false);
   fighter.RefreshCharacterSP(unit.sp, unit.max_sp);
 }
@@ -103,7 +103,7 @@ static void ApplyPowers(ZoneUnit& unit, BattleCharacter& fighter) {
 BattleReferee& PrepareReferee(List<ZoneUnit>& units, int board_layout, bool is_blue_first) {
   std::vector<Record<NetworkVeltrane::CharacterInfo>> records;
   std::map<int, BattleReferee::Owner> owners;
-  // The team whose units come first also acts first.
+  // The team whose units come first in `records` also acts first in the fight.
   for (const bool is_blue : {is_blue_first, !is_blue_first})
     for (const ZoneUnit& unit : units)
       if (is_blue == (unit.team == BattleTeamType::Blue)) {
@@ -160,8 +160,8 @@ ZoneUnit* ZoneFight::Find(int id) {
   return found == units.end() ? nullptr : &*found;
 }
 
-// Whether the added buff is merged into one of `buffs`. A merged buff must not be added to the list, since no event
-// will tell when it ends. BattleCharacter::AddApplyBuff has the same rule.
+// Whether the fight merges the added buff into one of the unit's `buffs`, as BattleCharacter::AddApplyBuff does. A
+// merged buff must not be added to ZoneUnit::buffs, because no event reports its end.
 static bool IsMerged(int added_buff, const List<int>& buffs) {
   const auto added = TBL::BUFFDATA_TABLE::FindById(added_buff);
   return added->ReiterationType != E_REITERATIONTYPE::None && std::ranges::any_of(buffs, [&](int id) {

@@ -1,5 +1,6 @@
 #pragma once
-// The players in a battle, who can be people or computers, and their cards.
+// The players in a battle, and their cards. A player is a person, or a computer: an opponent or co-op partner that the
+// server controls.
 #include <map>
 
 #include "backend/game/deeds.h"
@@ -53,7 +54,7 @@ struct ZonePlayer {
   int shown_card_count = 0;
   List<ZoneTrap> traps;
   List<ZoneCard> used_utilities;  // utility cards that the player has used in this round
-  int extra_card_percent = 0;     // 100 for one more card in each round, 50 for one in every second round on average
+  int extra_card_percent = 0;     // average number of additional cards that the player draws in a round, times 100
 
   bool has_entered = false;  // the player has entered the battle and paid its ticket, so returning is free
   enum class Place {
@@ -63,7 +64,7 @@ struct ZonePlayer {
     Battle    // the client has loaded the battle, and is connected
   } place = Place::Lobby;
   bool is_awaited = false;  // the first round doesn't begin until this player has loaded the battle, or time is up
-  int wait_number = 0;      // number of the newest timer for `is_awaited`; older timers do nothing when they end
+  int wait_number = 0;      // number of the newest timer that resets `is_awaited`; older timers do nothing
   bool is_ready = false;    // the next step of the battle, such as the fight, needn't wait for this player
   bool has_shown_drawn_cards = false;  // the client has shown the cards that were drawn for this round
   bool has_cleared_board = false;      // the client has removed the units after the fight
@@ -91,8 +92,8 @@ struct ZonePlayer {
   bool IsComputer() const { return uaid < 0; }
   bool IsPlaying() const { return place == Place::Battle && !has_result; }
   bool HasLeftForGood() const { return has_result && place != Place::Battle && place != Place::Loading; }
-  // Whether the server places the player's cards. In co-op, a player who gives up gets the result at once, and the
-  // server plays on for this player.
+  // Whether the server plays for this player: for a computer, or for a person who has given up in co-op. Such a person
+  // already has a result, although the battle goes on.
   bool IsRunByServer() const { return IsComputer() || has_result; }
 };
 

@@ -1,6 +1,6 @@
-// Makes the rows of the data tables about cards and monsters. Reads characters.json, monsters.json, supports.json,
-// traps.json and utils.json. Each struct named …Plan describes an entry of one of these files. This tool ignores the
-// member `look`, which describes the card's pictures for the people who edit the files.
+// Makes the rows of the data tables about cards and monsters from characters.json, monsters.json, supports.json,
+// traps.json and utils.json. The structs named …Plan describe the entries of these files. Their member `look` is not
+// used here. It tells the people who edit the files what the card's pictures show.
 #include <fmt/format.h>
 
 #include "content/tool/buffs_and_actions.h"
@@ -12,13 +12,13 @@
 namespace content {
 
 struct SkillPlan {
-  Named<E_TARGETRANGETYPE> reach;  // which units the skill hits, such as the target and those around it
+  Named<E_TARGETRANGETYPE> reach;  // the skill's range, such as a single unit or all units around the target
   bool aims_at_cell = false;       // true: aims at a cell; false: at a unit
   Named<SKillApplyType> team;      // whether the skill hits allies, enemies or the character itself
   Named<E_SKILLTYPE> kind;
   Named<E_PROJECTTILETYPE> shot_type;  // if `kind` is ShotProjectTile: what the shot does when it hits
   float value = 0;                     // damage or healing, as a factor of the character's attack damage
-  int hits = 1;                        // how often the skill hits
+  int hits = 1;                        // number of hits
   float interval = 0;                  // seconds between hits
   float duration = 0;                  // seconds that the skill lasts
   float effect_time = 0;               // seconds from the start of the skill until it takes effect
@@ -67,8 +67,8 @@ struct TrapPlan {
   Named<E_TRAPACTIVETYPE> trigger;                // what makes the trap fire: time, or a unit on its cell
   Named<E_TRAPACTIVEDURATIONTYPE> duration_type;  // whether the trap acts once, or for `duration`
   float arming_time = 0;                          // seconds from the start of the fight until the trap can fire
-  float delay = 0;  // if `trigger` is Time: the trap fires this many seconds after it was armed
-  // Seconds that the trap acts at grade 1. Each higher grade adds `interval`, so that the trap acts once more.
+  float delay = 0;  // if `trigger` is Time: seconds from the end of `arming_time` until the trap fires
+  // Seconds that the trap stays active at grade 1. Each higher grade adds `interval`, the time for one more action.
   float duration = 0;
   float interval = 0;  // seconds between the trap's actions
   List<std::string> actions;
@@ -101,7 +101,7 @@ namespace content {
 namespace {
 
 constexpr int KeepsakeClass = 7;        // the CardClassType of support cards, traps and utility cards
-constexpr float CriticalFactor = 1.5f;  // by which a critical strike multiplies the damage
+constexpr float CriticalFactor = 1.5f;  // a critical strike multiplies the damage by this factor
 constexpr float SkillShotSpeed = 20;    // speed of a skill's shots if the character's attacks have no shots
 
 // An effect of a card at some grade and level, as players see it in the card's description.
@@ -282,8 +282,8 @@ class CardRows {
   int Attack(const CharacterPlan& plan, int grade, int level) const {
     return Grown(plan.attack, growth_.attack, grade, level);
   }
-  // Rounds the part for the grade and the part for the level separately, since battles add the rounded values of
-  // CHARACTERGRADEDATA and CHARACTERLEVELDATA.
+  // Returns the value at this grade and level. It is the sum of two rounded numbers, since battles add the rounded
+  // numbers from CHARACTERGRADEDATA and CHARACTERLEVELDATA.
   static int Grown(int base_value, const Curve& curve, int grade, int level) {
     const auto base = static_cast<float>(base_value);
     return static_cast<int>(std::lround(base * curve.FactorAt(grade, 1))) +
@@ -299,7 +299,8 @@ class CardRows {
     row.TeamType = skill.team;
     row.SkillType = skill.kind;
     row.ProjectTileType = skill.shot_type;
-    // For SkillAttackDamageEx, ApplyValue is a factor of the character's attack. Otherwise, it is an amount.
+    // For skills and shots of the type SkillAttackDamageEx, ApplyValue is a factor for the character's attack damage.
+    // For all others, it is the amount of damage or healing.
     const bool is_factor =
         skill.kind == E_SKILLTYPE::SkillAttackDamageEx || skill.shot_type == E_PROJECTTILETYPE::SkillAttackDamageEx;
     row.ApplyValue = is_factor ? skill.value : std::round(SkillAmount(plan, grade, level));
@@ -332,8 +333,8 @@ class CardRows {
     return bonuses;
   }
 
-  // Adds the buff to `bonuses` if card descriptions mention it. `level` is the level of a support card or a trap. For
-  // characters it must be 1, since their buffs don't grow with the level.
+  // Adds the buff to `bonuses`, unless `buff.bonus` is empty: card descriptions don't mention such buffs. `level` is
+  // the card's level. For characters, it must be 1, since their buffs don't grow with the level.
   void AddBonus(const BuffPlan& buff, int grade, int level, List<Bonus>& bonuses) const {
     if (buff.bonus.empty()) return;
     using enum Bonus::Unit;
@@ -354,7 +355,7 @@ class CardRows {
   TBL::STATSDATA& AddStats(int card_id, int grade, int level, F bonuses_at, E_CARDTYPE type) {
     TBL::STATSDATA& stats = stats_.emplace_back();
     stats.ID = TBL::StatsKey(card_id, grade, level);
-    if (type == E_CARDTYPE::Monster) return stats;  // players don't see the bonuses of monsters
+    if (type == E_CARDTYPE::Monster) return stats;  // without bonuses, since players don't see those of monsters
     const List<Bonus> current = bonuses_at(level);
     const List<Bonus> next = bonuses_at(std::min(level + 1, growth_.levels));
     if (current.size() > 4) throw std::runtime_error(fmt::format("card {} shows more than four bonuses", card_id));
@@ -363,8 +364,8 @@ class CardRows {
     return stats;
   }
 
-  // Returns the id of the bonus in PLUSSTATSDATA, and adds its row if it is missing. `increase` is what the next level
-  // adds.
+  // Returns the id of the bonus in PLUSSTATSDATA, and adds its row if it is missing. `increase` is how much the bonus
+  // grows at the next level.
   int AddBonusRow(const Bonus& bonus, int increase) {
     const auto [entry, is_new] =
         bonus_ids_.try_emplace({bonus.name, bonus.ToText(), increase}, static_cast<int>(bonuses_.size()) + 1);
@@ -377,8 +378,8 @@ class CardRows {
     return entry->second;
   }
 
-  // Adds a row of SUPPORTGRADEDATA for a support card, a trap or a utility card. TBL::CardPicture reads the small
-  // pictures of all three from this table.
+  // Adds a row of SUPPORTGRADEDATA. Traps and utility cards also need such a row, since TBL::CardPicture finds their
+  // small pictures there.
   void AddSupportGradeRow(int card_id, const std::string& name, int grade, const List<int>& buffs = {}) {
     TBL::SUPPORTGRADEDATA row;
     row.ID = TBL::GradeKey(card_id, grade);

@@ -8,7 +8,7 @@ std::string ReplacePlaceholders(std::string_view text, const Values& values, Mis
   std::string result;
   while (true) {
     const size_t begin = text.find('{');
-    const size_t end = text.find('}', begin);  // also npos if there is no '{'
+    const size_t end = text.find('}', begin);  // npos if '{' or '}' is missing
     if (end == text.npos) return result.append(text);
     result.append(text.substr(0, begin));
     const std::string_view name = text.substr(begin + 1, end - begin - 1);
@@ -41,11 +41,12 @@ void Lists::ForEachPath(const std::string& pattern, engine::Callback<const std::
   ForEachPath(pattern, {}, call);
 }
 
-// Replaces the first list in the pattern by each of its entries, and calls itself for the remaining lists.
+// Looks for the first list in the pattern, such as "{rating}". For each entry of this list, puts the entry's name in
+// its place, and calls itself to replace the remaining lists.
 void Lists::ForEachPath(
     const std::string& pattern, const Values& values, engine::Callback<const std::string&, const Values&> call) const {
   const size_t begin = pattern.find('{');
-  const size_t end = pattern.find('}', begin);  // also npos if there is no '{'
+  const size_t end = pattern.find('}', begin);  // npos if '{' or '}' is missing
   if (end == pattern.npos) {
     call(pattern, values);
     return;

@@ -41,8 +41,8 @@ struct Chord {
   }
 
   // Returns how many half tones a note of this chord is above C0. The letter "r" stands for the chord's root, and "f"
-  // for its fifth. The letters "a" to "d" count the chord's notes upwards from the C of the octave. For the chord G,
-  // "a4" is D4, "b4" is G4, "c4" is B4, and "d4" is D5.
+  // for its fifth. The letters "a" to "d" stand for the chord's four lowest notes from the octave's C upwards. For the
+  // chord G, "a4" is D4, "b4" is G4, "c4" is B4, and "d4" is D5.
   int PitchOf(char letter, int octave) const {
     if (letter == 'r' || letter == 'f') {
       // The octave of these bass notes begins at E instead of C: "r2" and "f2" lie between E2 and Eb3.
@@ -57,7 +57,7 @@ struct Chord {
   }
 };
 
-// Returns the number that begins at this position, after a mark such as "/". Sets `length` to its number of digits.
+// Returns the number whose first digit is at `position`. Sets `length` to the number of its digits.
 int NumberAt(const std::string& text, size_t position, size_t* length = nullptr) {
   const char* const begin = text.data() + position;
   int number = 0;
@@ -97,11 +97,11 @@ std::string ExpandGroups(std::string line) {
 int PitchOf(std::string_view name, const std::vector<Chord>& chords, double beat) {
   const char letter = name.empty() ? ' ' : name[0];
   const bool is_chord_note = std::string_view("abcdrf").find(letter) != name.npos;
-  std::string_view digit = is_chord_note ? name.substr(1) : name;
-  const int half_tones = is_chord_note ? 0 : TakeNoteName(digit);  // leaves only the octave in `digit`
-  if (digit.size() != 1 || digit[0] < '0' || digit[0] > '9')
+  std::string_view octave_text = is_chord_note ? name.substr(1) : name;
+  const int half_tones = is_chord_note ? 0 : TakeNoteName(octave_text);  // leaves only the octave
+  if (octave_text.size() != 1 || octave_text[0] < '0' || octave_text[0] > '9')
     throw std::runtime_error("there is no note " + std::string(name));
-  const int octave = digit[0] - '0';
+  const int octave = octave_text[0] - '0';
   if (!is_chord_note) return 12 * octave + half_tones;
   const auto chord = std::ranges::find_if(chords, [&](const Chord& candidate) { return candidate.end > beat + 0.001; });
   if (chord == chords.end()) throw std::runtime_error("there is no chord for " + std::string(name));
@@ -141,7 +141,7 @@ class VoiceReader {
       instrument_ = FindInstrument(word);
       if (!instrument_ && word != "chords") throw std::runtime_error("there is no instrument " + word);
     } else {
-      // The numbers stand in the order *, /, x, as in "C5*3/2x4". They are removed from the end.
+      // "C5*3/2x4" is a C5 that lasts 3/2 beats and is played 4 times. The last number must be removed first.
       const int repetitions = TakeNumber(word, 'x');
       const int divisor = TakeNumber(word, '/');
       const int beats = TakeNumber(word, '*');
@@ -156,8 +156,8 @@ class VoiceReader {
   }
 
  private:
-  // Adds notes that sound together, such as "C4+E4". The voice "chords" is silent: there, a word such as "Am" sets the
-  // chord for the other voices.
+  // Adds the notes of a word such as "C4+E4", which sound together. In the silent voice "chords", the word is a chord
+  // such as "Am", which the other voices use.
   void AddNotes(const std::string& word, double beats) {
     const double start_beat = beat_, start = ToSeconds(start_beat);
     beat_ += beats;
@@ -191,7 +191,8 @@ class VoiceReader {
     beat_ = 0;
   }
 
-  // Swing delays notes between two beats: by 0.12 beats in the middle, and by less near the beats.
+  // Swing delays a note that begins between two beats. The delay is 0.12 beats halfway between them, and less near a
+  // beat.
   double ToSeconds(double beat) const {
     const double fraction = beat - std::floor(beat);
     return 60 / tempo_ * (beat + (options_.has_swing ? 0.24 * std::min(fraction, 1 - fraction) : 0));

@@ -58,9 +58,9 @@ TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
   EXPECT_FALSE(anna.Last<S2C_Battle_Zone_Load_Complete>()) << "she has not entered the battle";
 
   const backend::Ticket& ticket = anna.account->tickets[0];
-  const int old_count = ticket.count, zone = matchmaker.UnfinishedBattleId(anna.uaid());
+  const int old_count = ticket.count, battle_id = matchmaker.UnfinishedBattleId(anna.uaid());
   matchmaker.Leave(anna.uaid());  // before she has entered the battle
-  for (int returns = 0; returns < 2; ++returns) anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
+  for (int returns = 0; returns < 2; ++returns) anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), battle_id, 0);
   EXPECT_EQ(ticket.count, old_count - 1);
   EXPECT_EQ(anna.All<S2C_User_Ticket_Update>().size(), 1u);
 }
@@ -70,13 +70,13 @@ TEST_F(Battles, ABattleCostsOneTicketAlsoAfterALostConnection) {
 TEST_F(Battles, APlayerWhoIsAboutToEnterABattleCanStartNoOther) {
   Player anna(*this), bert(*this);
   MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
-  const int duel = matchmaker.UnfinishedBattleId(anna.uaid());
+  const int duel_id = matchmaker.UnfinishedBattleId(anna.uaid());
   constexpr int CoopType = static_cast<int>(BattleZoneType::Coop_Matching);
   EXPECT_NE((anna.Ask<S2C_Matching_Enter, C2S_Matching_Enter>(CoopType, 0)->Result()), 0);
   const int stage = anna.account->maze_theme + 1;
   EXPECT_NE(
       (anna.Ask<S2C_Battle_Zone_Create, C2S_Battle_Zone_Create>(anna.uaid(), stage, BattleZoneType::PVE)->Result()), 0);
-  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), duel);
+  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), duel_id);
   // The server waits 15 seconds for Anna to enter the duel. After that, the duel begins without her, and she can start
   // another battle instead.
   schedule.AdvanceTo(schedule.now + 16);
@@ -88,7 +88,8 @@ TEST_F(Battles, APlayerWhoIsAboutToEnterABattleCanStartNoOther) {
 // rewards quickly.
 TEST_F(Battles, AfterAShortDuelTheNextOpponentIsAComputer) {
   Player anna(*this), bert(*this), cleo(*this);
-  const auto find_each_other = [&](Player& first, Player& second) {
+  // Lets both players search for an opponent. Returns false if they get computers as opponents.
+  const auto are_matched_with_each_other = [&](Player& first, Player& second) {
     MatchPlayers(BattleZoneType::RandomDeckMode, first, second);
     schedule.AdvanceTo(schedule.now + 5);
     return !first.Last<S2C_Matching_Complete>()->IsBot();
@@ -96,14 +97,14 @@ TEST_F(Battles, AfterAShortDuelTheNextOpponentIsAComputer) {
   const auto ticket =
       std::ranges::find(anna.account->tickets, backend::Id(UserItemType::RandomDeckModeTicket), &backend::Ticket::id);
   const int old_count = ticket->count;
-  EXPECT_TRUE(find_each_other(anna, bert));
-  bert.Send<C2S_User_Battle_ReEnter>(false);  // he gives up
+  EXPECT_TRUE(are_matched_with_each_other(anna, bert));
+  bert.Send<C2S_User_Battle_ReEnter>(false);  // he gives up instead of returning to the battle
   EXPECT_TRUE(anna.account->feats.history.at(0).won);
   EXPECT_EQ(ticket->count, old_count - 1) << "although she never entered the battle";
-  EXPECT_FALSE(find_each_other(anna, bert));
-  EXPECT_FALSE(find_each_other(cleo, anna));
+  EXPECT_FALSE(are_matched_with_each_other(anna, bert));
+  EXPECT_FALSE(are_matched_with_each_other(cleo, anna));
   schedule.AdvanceTo(schedule.now + 120);
-  EXPECT_TRUE(find_each_other(cleo, anna));
+  EXPECT_TRUE(are_matched_with_each_other(cleo, anna));
 }
 
 // A player who waits for a friend needs no search for opponents. If the server searched every second, it would run
@@ -179,7 +180,7 @@ TEST_F(Battles, AFightWithoutUnitsEndsAtOnce) {
     anna.on_placing = bert.on_placing = [] {};
     MatchPlayers(type, anna, bert);
     ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Battle_End>() != nullptr; }));
-    // After the 30 seconds for placing cards, clients show the empty board for 1 second.
+    // The players have 30 seconds for placing cards. Then clients show the empty board for 1 second.
     EXPECT_LE(anna.SecondsBetween(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Battle_End>), 31.1);
     for (Player* const player : {&anna, &bert}) {
       matchmaker.Leave(player->uaid());
@@ -239,9 +240,9 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
     bert.unanswered.clear();
     bert.received.clear();
     bert.arrival_times.clear();
-    const int zone = matchmaker.UnfinishedBattleId(bert.uaid());
-    ASSERT_NE(zone, 0);
-    bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), zone, 0);
+    const int battle_id = matchmaker.UnfinishedBattleId(bert.uaid());
+    ASSERT_NE(battle_id, 0);
+    bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), battle_id, 0);
     ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
     const auto info = bert.Last<S2C_Battle_Zone_Round_Info>();
     EXPECT_EQ(info->State(), state);
@@ -269,10 +270,10 @@ TEST_F(Battles, ADuelAgainstAComputerWaitsAMinuteForItsPlayer) {
   anna.on_placing = [] {};
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_DrawCard_Effect_Complete>() != nullptr; }));
   PassTime(5);
-  const int zone = matchmaker.UnfinishedBattleId(anna.uaid());
+  const int battle_id = matchmaker.UnfinishedBattleId(anna.uaid());
   matchmaker.Leave(anna.uaid());
   PassTime(59);
-  anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
+  anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), battle_id, 0);
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
   const auto info = anna.Last<S2C_Battle_Zone_Round_Info>();
   EXPECT_EQ(info->Round(), 1);
@@ -280,7 +281,7 @@ TEST_F(Battles, ADuelAgainstAComputerWaitsAMinuteForItsPlayer) {
 
   matchmaker.Leave(anna.uaid());
   PassTime(59);
-  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), zone);
+  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), battle_id);
   PassTime(2);
   EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), 0) << "the battle went on, and she lost it without units";
 }
@@ -290,12 +291,12 @@ TEST_F(Battles, ACoopPlayerCanReturnAfterThePartnerHasGivenUp) {
   anna.on_placing = bert.on_placing = [] {};
   MatchPlayers(BattleZoneType::Coop_Matching, anna, bert);
   ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_DrawCard_Effect_Complete>() != nullptr; }));
-  const int zone = matchmaker.UnfinishedBattleId(anna.uaid());
+  const int battle_id = matchmaker.UnfinishedBattleId(anna.uaid());
   matchmaker.Leave(anna.uaid());
   anna.unanswered.clear();
   bert.Send<C2S_Battle_Zone_Giveup>(0);
   PassTime(59);
-  anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
+  anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), battle_id, 0);
   ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
   const auto round = anna.Last<S2C_Battle_Zone_Round_Info>();
   EXPECT_EQ(round->State(), BattleGameState::Wait);
@@ -303,7 +304,7 @@ TEST_F(Battles, ACoopPlayerCanReturnAfterThePartnerHasGivenUp) {
       << "in co-op, this list contains the partner's cards, which a computer now places for Bert";
 }
 
-TEST_F(Battles, PassPointsNeedAWinOrACompletedRound) {
+TEST_F(Battles, OnlyAWinOrACompletedRoundGivesSeasonPassPoints) {
   constexpr int PassPoints = 13;
   for (const size_t completed_rounds : {0u, 1u}) {
     Player anna(*this), bert(*this);
@@ -398,24 +399,25 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRoundAndCountsTheWonRounds) {
   EXPECT_FALSE(anna.All<S2C_Battle_Zone_Card_Changed>().empty());
   EXPECT_EQ(anna.account->feats.coop_rounds, LostRound - 1);
 
-  // The server usually adds each won round to the account at once. But in the lobby, the client can't update the shown
-  // number. So the server waits until the player returns to the battle or gives up.
+  // The server usually adds each won round to the account at once. But while a player is in the lobby, the client can't
+  // update the number of won rounds that the lobby shows. So the server adds the rounds of this player later: when the
+  // player returns to the battle or gives up.
   MatchPlayers(BattleZoneType::Coop_Matching, carl, dora);
   ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_RewardBattleRound>() != nullptr; }));
   matchmaker.Leave(dora.uaid());
   const int& rounds_in_account = dora.account->feats.coop_rounds;
   EXPECT_EQ(rounds_in_account, 1);
-  const int zone = matchmaker.UnfinishedBattleId(dora.uaid());
+  const int battle_id = matchmaker.UnfinishedBattleId(dora.uaid());
   matchmaker.OnSignIn(dora.uaid());  // she is in the lobby now
   ASSERT_TRUE(RunUntil([&] { return carl.All<S2C_Battle_Zone_RewardBattleRound>().size() == 2; }));
   EXPECT_EQ(rounds_in_account, 1) << "the lobby still shows this number";
-  dora.Send<C2S_Battle_Zone_ReEnter>(dora.uaid(), zone, 0);
+  dora.Send<C2S_Battle_Zone_ReEnter>(dora.uaid(), battle_id, 0);
   EXPECT_EQ(rounds_in_account, 2);
   ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
   matchmaker.Leave(dora.uaid());
   matchmaker.OnSignIn(dora.uaid());
   ASSERT_TRUE(RunUntil([&] { return carl.All<S2C_Battle_Zone_RewardBattleRound>().size() == 3; }));
-  dora.Send<C2S_User_Battle_ReEnter>(false);  // she gives up
+  dora.Send<C2S_User_Battle_ReEnter>(false);  // she gives up instead of returning to the battle
   EXPECT_EQ(rounds_in_account, 3);
   const auto result_for_lobby = dora.Last<S2C_Battle_Zone_Battle_Result>();
   ASSERT_TRUE(result_for_lobby) << "the lobby must show the new number";
@@ -478,12 +480,12 @@ TEST_F(Battles, AMazeWaitsTenMinutesForItsPlayer) {
     return state && state->State() == BattleGameState::Play && anna.unanswered.empty();
   };
   ASSERT_TRUE(RunUntil(is_fighting));
-  const int zone = matchmaker.UnfinishedBattleId(anna.uaid());
+  const int battle_id = matchmaker.UnfinishedBattleId(anna.uaid());
   matchmaker.Leave(anna.uaid());
   PassTime(500);
   anna.received.clear();
   anna.arrival_times.clear();
-  anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), zone, 0);
+  anna.Send<C2S_Battle_Zone_ReEnter>(anna.uaid(), battle_id, 0);
   ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Enter_Character>().size() == 2; }));
   EXPECT_TRUE(anna.Last<S2C_Battle_Zone_Character_GenderInfo>())
       << "the effects of some cards depend on the numbers of men and women";
@@ -491,18 +493,20 @@ TEST_F(Battles, AMazeWaitsTenMinutesForItsPlayer) {
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->State(), BattleGameState::Play);
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Info>()->CurPlayTime(), 0) << "the client starts the fight again";
   PassTime(500);
-  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), zone) << "the player has returned";
+  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), battle_id) << "the player has returned";
 
   matchmaker.Leave(anna.uaid());
   PassTime(599);
-  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), zone);
+  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), battle_id);
   PassTime(2);
   EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), 0);
   EXPECT_TRUE(anna.account->mazes.empty());
 }
 
 TEST_F(Battles, ARestartReturnsTheTicketsOfUnfinishedBattles) {
-  for (const int extra_tickets : {0, 1}) {  // with an extra ticket, the daily refill adds none
+  // With an extra ticket, the player still has the full daily number of tickets after paying for the battle. So the
+  // daily refill adds none.
+  for (const int extra_tickets : {0, 1}) {
     Player anna(*this);
     backend::Ticket& ticket = anna.account->tickets[0];
     ticket.count += extra_tickets;
@@ -525,7 +529,7 @@ TEST_F(Battles, ARestartReturnsTheTicketsOfUnfinishedBattles) {
 }
 
 // A trap kills the only monster. The server doesn't know whose trap it was, so it has rules to choose the player who
-// gets the reward. Each of the `cases` below tests one of these rules.
+// gets the reward. The comment on each of the `cases` below says who this is.
 TEST_F(Battles, AMonsterKilledByATrapInCoopRewardsOnePlayer) {
   constexpr int Fighter = 1001000, Monster = 5001000, Trap = 3990000, Kill = 999001;
   TBL::ACTIONDATA_TABLE::LoadFromJson(
@@ -547,10 +551,10 @@ TEST_F(Battles, AMonsterKilledByATrapInCoopRewardsOnePlayer) {
     int monster_cell;  // the first player's half of the board has the cells 0 to 19
     size_t rewarded_player;
   } cases[] = {
-      {6, {1}, 22, 0},     // the first player's unit has already hit the monster
-      {0, {1}, 17, 1},     // only the second player has traps
-      {0, {0, 1}, 17, 0},  // both have traps, and the monster dies on the first player's half
-      {0, {0, 1}, 22, 1},  // both have traps, and the monster dies on the second player's half
+      {6, {1}, 22, 0},     // the player whose unit has hit the monster
+      {0, {1}, 17, 1},     // the only player who has traps
+      {0, {0, 1}, 17, 0},  // if both have traps: the player on whose half the monster dies, here the first
+      {0, {0, 1}, 22, 1},  // the same rule, but here it is the second player
   };
   int trap = Trap;
   for (const auto& [trap_time, trap_owners, monster_cell, rewarded_player] : cases) {
@@ -617,7 +621,7 @@ TEST_F(Battles, QuestProgressIsUpToDateWhenItIsSent) {
       won.build_progress_messages().at(0).Read<S2C_User_Quest_UpdateQuest>()->StQuestInfo()->NCompleteCount(), 77);
 }
 
-TEST_F(Battles, AQuestSlotThatIsAddedToTheTableBeginsAsInANewAccount) {
+TEST_F(Battles, ANewQuestSlotHasTheSameStateInOldAndNewAccounts) {
   Player anna(*this);
   List<backend::Quest>& slots = anna.account->quests.slots;
   const auto states = [&] {
@@ -626,7 +630,7 @@ TEST_F(Battles, AQuestSlotThatIsAddedToTheTableBeginsAsInANewAccount) {
     return all;
   };
   const List<int> states_of_new_account = states();
-  slots.resize(1);  // as if the table had only one slot until today
+  slots.resize(1);  // as if the table QUESTSLOTDATA had only one row until today
   backend::BeginDay(*anna.account, anna.account->last_day + backend::DaySeconds);
   EXPECT_EQ(states(), states_of_new_account);
 }
@@ -683,7 +687,7 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
 
   constexpr int MazeTicket = 202;
   events.bonus.item = MazeTicket;
-  events.bonus.from = 1;  // so that it counts as another event, in which she has got no item yet
+  events.bonus.from = 1;  // a new start time makes this another event, in which Anna has got no item yet
   events.bonus.to = static_cast<std::int64_t>(schedule.now) + 1;  // ends during the duel
   const auto with_ticket = credit_duel(BattleZoneType::PVP_Matching, true, 60);
   ASSERT_TRUE(std::ranges::count(with_ticket.later_messages, PacketId<S2C_User_Ticket_Update>, &Packet::Id));

@@ -73,7 +73,8 @@ TEST_F(BackendLogin, RequestsOnTheOldConnectionAreIgnoredAfterAMove) {
   const auto gold = [](GameClient& player) {
     return tests::Count(player.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(0)->Iteminfos(), 1);
   };
-  gold(client);  // the first load of a day gives the player gold, but its answer still contains the old amount
+  // The first load of a day gives the player gold, but its answer contains the old amount. So the test loads twice.
+  gold(client);
   const int old_gold = gold(client);
   server.Order("move " + server.Address());
   client.Send<C2S_User_Shop_Buy>(ShopType::Basic, PackageType::None, 301, 1);
@@ -149,7 +150,7 @@ TEST_F(BackendLogin, AControlConnectionThatReadsNoAnswersBlocksNoPlayers) {
   close(control);
 }
 
-TEST_F(BackendLogin, PlayersCanBeSentToAnotherPortWhenTheySignInAndLater) {
+TEST_F(BackendLogin, PlayersCanBeSentToAnotherPortDuringAndAfterTheSignIn) {
   const GameServer server(accounts_folder);
   const int second_port = std::stoi(server.Order("listen"));
   server.Order("redirect 127.0.0.1:" + std::to_string(second_port));
@@ -162,7 +163,8 @@ TEST_F(BackendLogin, PlayersCanBeSentToAnotherPortWhenTheySignInAndLater) {
 
   server.Order("move 127.0.0.1:" + std::to_string(second_port));
   const int key = redirected.Next<S2C_ReLogin>()->NKey();
-  redirected.Send<C2S_User_Tutorial_Update>(16);  // ignored, since the client must connect again
+  // The server has told the client to connect again, so it must ignore this message. NTutorial must not change.
+  redirected.Send<C2S_User_Tutorial_Update>(16);
   GameClient moved(second_port);
   EXPECT_EQ((moved.Ask<S2C_KeyLogin, C2S_KeyLogin>(key, second_login->UAID())->NResult()), 0);
   EXPECT_FALSE((moved.Ask<S2C_User_Load_Data, C2S_User_Load_Data>(second_login->UAID())->NTutorial() & 16));
@@ -170,7 +172,7 @@ TEST_F(BackendLogin, PlayersCanBeSentToAnotherPortWhenTheySignInAndLater) {
       << "a key is valid only once";
 }
 
-TEST_F(BackendLogin, OrdersAreExecuted) {
+TEST_F(BackendLogin, ControlOrdersAreExecutedOrRefused) {
   const GameServer server(accounts_folder);
   GameClient client(server.port());
   server.Order("refuse 1000");

@@ -83,11 +83,11 @@ TEST_F(MissionProgress, ACardPackInARewardCountsAsOpenedExactlyOnce) {
   EXPECT_EQ(account.quests.slots[0].count, 1);
 }
 
-TEST_F(MissionProgress, AMazeStageAlsoCountsIfItWasClearedBefore) {
+TEST_F(MissionProgress, MazeStagesClearedEarlierCountForMissionStepsButNotForQuests) {
   constexpr int ClearAnyMaze = 8;
   account.quests.slots = {{ClearAnyMaze, Doing, 0}};
-  account.mazes = {{100, 102}, {200, 201}};  // the last cleared stage of each theme; 101 is cleared, too
-  // Ids of steps, and whether the step must be done as soon as it starts.
+  account.mazes = {{100, 102}, {200, 201}};  // {theme, last cleared stage}; the earlier stage 101 is cleared, too
+  // The id of each step, and whether the step is expected to be done as soon as it starts.
   const std::pair<int, bool> cases[] = {
       {301, true},   // asks for stage 101
       {304, true},   // asks for stage 102
@@ -96,5 +96,5 @@ TEST_F(MissionProgress, AMazeStageAlsoCountsIfItWasClearedBefore) {
       {804, false},  // asks for stage 205
   };
   for (const auto& [step, is_done] : cases) EXPECT_EQ(StartStepAndCheckDone(step), is_done) << step;
-  EXPECT_EQ(account.quests.slots[0].count, 0) << "daily quests ask for a new victory";
+  EXPECT_EQ(account.quests.slots[0].count, 0) << "stages that were cleared before the quest began must not count";
 }

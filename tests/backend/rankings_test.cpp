@@ -45,7 +45,8 @@ TEST_F(Rankings, TheRanksAtMidnightAndTheBestRankAreStored) {
   EXPECT_EQ(Names(backend::Ranking(accounts)), "BAC");
   now += backend::DaySeconds;
   AddAccount("D", 500);
-  // The second change must not replace the number of trophies that is stored for midnight.
+  // The first change of a day stores how many trophies the account had at midnight. The second change must not
+  // overwrite this number.
   ChangeTrophies(anna, 250);
   ChangeTrophies(anna, 250);
   EXPECT_EQ(Names(backend::Ranking(accounts)), "ADBC");
@@ -66,7 +67,8 @@ TEST_F(Rankings, TheResultsOfASeasonAreStoredAndTrophiesLimited) {
   backend::StoreSeasonResults(accounts, 3);
   backend::UpdateStandings(accounts, now);
   EXPECT_EQ(Names(backend::PastRanking(accounts)), "BAC");
-  EXPECT_EQ(Names(backend::Ranking(accounts)), "ABC") << "A and B now count as having 4000 trophies each";
+  EXPECT_EQ(Names(backend::Ranking(accounts)), "ABC")
+      << "A and B are now ranked with 4000 trophies each, and A is the older account";
   EXPECT_EQ(Names(backend::RankingAtLastMidnight(accounts, now + 1)), "") << "all accounts were created today";
   const backend::PastSeason& past = bert.standing.past_season;
   EXPECT_EQ(std::tuple(past.id, past.rank, past.trophies, past.duels.won), std::tuple(3, 1, 7000, 5));
@@ -97,7 +99,7 @@ TEST(GameServerRankings, ShowTheBestHundredAndThePlayer) {
   const RankingInfo& own = *ranks->StCurMyRankingInfoList()[0];
   EXPECT_EQ(own.NUAID(), id);
   EXPECT_GT(own.NRank(), 100);
-  EXPECT_EQ(own.NChangeRank(), 0) << "the account was created today";
+  EXPECT_EQ(own.NChangeRank(), 0) << "the account was created today, so it had no rank at midnight";
   EXPECT_EQ(ranks->TRankingCheckTime() % backend::DaySeconds, backend::DaySeconds - backend::UtcOffset)
       << "this must be a midnight in the game's time zone";
 

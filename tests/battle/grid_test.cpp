@@ -26,7 +26,8 @@ struct Grid : testing::Test {
 
 TEST_F(Grid, CellNumbersInMessagesAreReversedForTheNorthernPlayer) {
   grid.InitializeMapData(Map, true);
-  EXPECT_EQ(grid.GetBattleZoneCellPosition(0), grid.GetGridCellCenter(29));  // cell 0 in a message is cell 29 here
+  // Cell 0 in a message is cell 29 of the grid.
+  EXPECT_EQ(grid.GetBattleZoneCellPosition(0), grid.GetGridCellCenter(29));
   EXPECT_EQ(grid.GetGridIndex(grid.GetGridCellCenter(7)), 7);
   grid.SetLocatedCharacterIDByIndex(0, 5);
   EXPECT_FALSE(grid.IsEmptyGridCell(0));
@@ -59,7 +60,7 @@ TEST_F(Grid, FindsTheShortestPath) {
   }
 }
 
-TEST_F(Grid, DashesDragsAndPushesEndOnAFreeCell) {
+TEST_F(Grid, FindsTheLandingCellOfDashesDragsAndPushes) {
   // A push ends on the cell `to`, a dash on it or behind it, and a drag beside it.
   enum Movement { Dash, Drag, Push };
   List<int> all;
@@ -70,8 +71,8 @@ TEST_F(Grid, DashesDragsAndPushesEndOnAFreeCell) {
     int from, to, landing_cell;
   } const cases[] = {
       {{2, 12}, Drag, 2, 12, 6},
-      {all, Drag, 22, 2, 22},  // no free cell: ends where it started
-      // No free cell, and the start is more than 4 cells away from the end: there is no landing cell.
+      {all, Drag, 22, 2, 22},  // no cell is free: the unit stays where it is
+      // No cell is free, and `from` is more than 4 cells away from `to`, so there is no landing cell.
       {all, Drag, 27, 2, -1},
       {{}, Push, 7, 22, 22},
       {{2}, Push, 2, 2, 2},

@@ -96,7 +96,7 @@ TEST_F(Round, AfterSleepTheBattleShowsTheServersTime) {
     return std::ranges::count_if(
         GameManager::Instance().HUD_Texts, [](const auto& number) { return number->object().active(); });
   };
-  EXPECT_EQ(count_numbers_after_hit(3), 0) << "this hit was during the sleep";
+  EXPECT_EQ(count_numbers_after_hit(3), 0) << "a hit while the phone was locked must show no number";
   EXPECT_EQ(count_numbers_after_hit(10), 1);
   EXPECT_EQ(Battle().GetCharacter(1)->HP, health - 10);
   EXPECT_EQ(*screen().BattleTimeText->text, "50");
@@ -181,7 +181,7 @@ TEST_F(Round, ABattleThatEndsDuringLoadingShowsAResultThatCanBeLeft) {
   ASSERT_TRUE(WaitUntil([&] { return close.Shown(); }, 0.02f));
   engine::Input::Tap(close);
   EXPECT_TRUE(WaitForRequest("Exit"));
-  Popups().CloseLastPopup();  // as when the player presses Escape; the result must stay open
+  Popups().CloseLastPopup();  // called when the player presses Escape; must not close the result
   tests::RunFrames(10);
   EXPECT_TRUE(close.Shown()) << "the popup stays until the lobby appears";
 }
@@ -272,8 +272,8 @@ TEST_F(Round, OnlyTheWinnersUnitsShowTheirVictory) {
   }
 }
 
-// The winner of a round can be without living units, for example in the tutorial. The opponent must lose life all the
-// same.
+// A player can win a round without having any living units, for example in the tutorial. The opponent must still lose
+// life.
 TEST_F(Round, AVictoryWithoutLivingUnitsAlsoCostsTheOpponentLife) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
@@ -373,8 +373,8 @@ TEST_F(Round, AnEventForAMissingUnitDelaysLaterEventsByOneFixedStep) {
   const auto send_skill_points = [](int unit, int points) {
     SendToClient<S2C_Battle_Zone_Character_SetSP>(50.f, unit, points);
   };
-  // If the unit of an event is missing, the later events wait for the next fixed step, which is one frame here. Only
-  // Character_Die causes no such delay.
+  // An event for a unit that doesn't exist makes the later events wait for the next fixed step, which is one frame
+  // here. Only Character_Die causes no such delay.
   SendToClient<S2C_Battle_Zone_Character_Die>(50.f, MissingUnit, 2, false, 0, Other);
   send_skill_points(1, 5);
   send_skill_points(MissingUnit, 5);
@@ -406,7 +406,7 @@ TEST_F(Round, ExtremeNumbersAreClamped) {
   }
 }
 
-TEST_F(Round, SoulPointsFromThePartnerCountOnceWhenTheyArrive) {
+TEST_F(Round, SoulPointsFromThePartnerAreAddedOnceAfterTheirAnimation) {
   BeginBattle(BattleZoneType::Coop_Matching, BattleLocationType::South, 11);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   SendSoulPoints(Me, 0, 72);
@@ -417,7 +417,8 @@ TEST_F(Round, SoulPointsFromThePartnerCountOnceWhenTheyArrive) {
   SendSoulPoints(Me, 144, 216, 0, Other);
   SendState(BattleGameState::RoundEnd, 1);
   ASSERT_TRUE(WaitForRequest("Round_Result_Complete"));
-  EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 216) << "also if the round ends before the points arrive";
+  EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 216)
+      << "the points must also count if the round ends during their animation";
   Run(5);
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 216) << "the points are not added again";
   for (const int old_points : {216, 288}) {
@@ -426,7 +427,8 @@ TEST_F(Round, SoulPointsFromThePartnerCountOnceWhenTheyArrive) {
   }
   Battle().EnemySoulStoneObject->PlayPlatformCharacterSoulTake();
   Run(5);
-  EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 360) << "two gifts in a row, interrupted by another animation";
+  EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 360)
+      << "both gifts must count, even if another animation interrupts the giving";
   SendSoulPoints(Other, 82, 100);
   EXPECT_EQ(Battle().GetAnotherBattleUserInfo()->SoulPoint, 100)
       << "the first message about a player must set the total of 100 points, and not only add the difference of 18";
@@ -453,7 +455,7 @@ TEST_F(Round, TheClientDecidesFightsInMazes) {
   EXPECT_EQ(result->WinTeam(), BattleTeamType::Red);
   Battle().fBattlePlayTime = Battle().BattleRoundLimitTime;
   RunFrames(5, 0.02f);
-  EXPECT_FALSE(Battle().ShowRoundLimitTimeCountdown) << "the fight is already over";
+  EXPECT_FALSE(Battle().ShowRoundLimitTimeCountdown) << "no countdown may appear after the fight";
 }
 
 // Units bring soul points when they die. If the time of a fight runs out, the loser's living units also show the death
@@ -492,8 +494,8 @@ TEST_F(Round, TheGoldOfARoundWonByTimeIsShown) {
   EXPECT_EQ(screen().PrevRoundReward_Gold, 30);
 }
 
-// Auto-play plays its cards once per round, and stores the round's number in CurRound. In a maze, a lost round is
-// repeated with the same number, and so is the last round after a draw. So auto-play must forget the number.
+// Auto-play stores the round's number in CurRound, and then plays no more cards in this round. In a maze, a round that
+// was not won can be repeated with the same number. So CurRound must be reset, or auto-play would play no cards.
 TEST_F(Round, AutoPlayRepeatsAMazeRoundThatWasNotWon) {
   BeginBattle(BattleZoneType::PVE, BattleLocationType::South, 101);
   User().UpdateUserMazeClearedInfo(100, 101);  // auto-play is only allowed in mazes that the player has cleared
@@ -540,7 +542,8 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
   SendToClient<S2C_Battle_Zone_Round_Result>(false, BattleResultType::None, std::vector{ResultOf(Me, 790)}, 0, 0, 0);
   send_round_info(BattleGameState::Wait, 4);
   ASSERT_TRUE(WaitForRequest("DrawCard_Effect_Complete"));
-  EXPECT_EQ(screen().PrevMyEnergyValue, 790) << "a round has ended while the player was loading";
+  EXPECT_EQ(screen().PrevMyEnergyValue, 790)
+      << "the screen must show the life after the round that ended while the player was loading";
   SendToClient<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
   RunFrames(5, 0.02f);
   EXPECT_EQ(Battle().m_iBattleRound, 4);
@@ -553,11 +556,11 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
   SendState(BattleGameState::RoundEnd, 4);
   ASSERT_TRUE(WaitForRequest("Round_Result_Complete"));
   EXPECT_TRUE(Cell(7).m_CardInfo.IsValid());
-  EXPECT_FALSE(Cell(2).m_CardInfo.IsValid()) << "the opponent's unit was here in the round before";
+  EXPECT_FALSE(Cell(2).m_CardInfo.IsValid()) << "the opponent's unit has moved from here to cell 7";
 
   send_round_info(BattleGameState::Play, 5);
   const Record<CharacterInfoEx> moved_unit(
-      Unit(Other, 9, 2, OtherFighter), 0, 7, 1, 0);  // now at cell 7, with 1 health
+      Unit(Other, 9, 2, OtherFighter), 0, 7, 1, 0);  // was placed on cell 2, is now on cell 7 with 1 health
   SendToClient<S2C_Battle_Zone_Enter_Character>(std::vector{moved_unit});
   RunFrames(5, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Play);

@@ -11,7 +11,7 @@ TEST(LogScript, ShowsLinesWithTheirTimeUntilTheLogIsCleared) {
                                "children": [{"name": "scroll", "active": false, "children": [{"name": "text", "components": {"Label": {}}}]}]})");
   tests::RunFrames(1, 0);
   auto& log = *scene->Get<LogScript>();
-  log.Log("net", "up {0}");  // {0} is no placeholder in a message
+  log.Log("net", "up {0}");  // the log must show {0} unchanged
   log.Log("down");
   // The log shows the hours from 1 to 12, so 14:05 becomes 02:05.
   EXPECT_EQ(*log.logText->text, "\n[02:05:09]::[net]: up {0}\n[02:05:09]::down");

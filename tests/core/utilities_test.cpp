@@ -43,10 +43,10 @@ TEST(CurrencyTools, KnowsTheSymbolsOfCurrencies) {
   EXPECT_FALSE(CurrencyTools::TryGetCurrencySymbol("none", symbol));
 }
 
-TEST(DeviceConfigManager, UnsetValuesHaveADefaultAndTheFirstRunIsRecorded) {
+TEST(DeviceConfigManager, GetIntReturnsTheDefaultForAMissingKeyAndSaveFirstRunAppIsRemembered) {
   auto& config = DeviceConfigManager::Instance();
   EXPECT_EQ(config.GetInt("USE_LANGUAGETYPE", -1), -1);
-  EXPECT_FALSE(config.IsFirstRunApp());  // despite its name, it tells whether SaveFirstRunApp was called
+  EXPECT_FALSE(config.IsFirstRunApp());  // returns whether SaveFirstRunApp was called
   config.SaveFirstRunApp();
   EXPECT_TRUE(config.IsFirstRunApp());
   config.DeleteAll();  // so that the next test begins without settings
@@ -63,7 +63,8 @@ TEST(KeyValueDictionaryObservable, TheControllerIsNotifiedOfChanges) {
   flags.SetVal("flag", true, &first);
   flags.SetVal("flag", true, &first);  // no change
   EXPECT_EQ(notified, "");
-  flags.SetVal("flag", false, &second);  // notifies `first`; from now on, the flag notifies `second`
+  // Notifies the flag's previous controller, `first`. Then `second` becomes the flag's controller.
+  flags.SetVal("flag", false, &second);
   flags.GetVal("flag").Set(true);
   EXPECT_EQ(notified, "first second ");
 
@@ -81,7 +82,7 @@ TEST(CoroutineEx, StoppingTheRoutinesOfTheOwnerCancelsCallbacks) {
   const Ref<Component> previous_routine_owner = std::exchange(SystemDef::monoCoroutineExcute, nullptr);
   tests::Scene scene(R"({"name": "host", "components": {"Rectangle": {}}})");
   const Action<> count{&*scene, [&] { ++calls; }};
-  EXPECT_FALSE(CoroutineEx::StartWaitThenCallback(0.1f, count));  // no component is set that could run the routine
+  EXPECT_FALSE(CoroutineEx::StartWaitThenCallback(0.1f, count));  // does nothing while monoCoroutineExcute is null
   SystemDef::monoCoroutineExcute = scene->Get<Rectangle>();
   CoroutineEx::StartWaitThenCallback(0.15f, count);
   CoroutineEx::StartNextUpdateCallback(count);

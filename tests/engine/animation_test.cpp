@@ -8,10 +8,10 @@ using tests::ExpectFault, tests::RunFrames, tests::Scene;
 
 static std::string events;
 
-// Writes to `events` which of its functions are called. The scene below contains two Listeners:
+// Records calls of its functions in `events`. The scene below contains two Listeners:
 // - The one beside the Animator receives the events of the animations, such as OnHit.
-// - The one on the child object "listener" is the "behaviour" of the state IDLE. It writes "> IDLE" when this state
-//   begins, and "IDLE >" when this state ends.
+// - The one on the child object "listener" is notified when the state IDLE begins (recorded as "> IDLE") or ends
+//   (recorded as "IDLE >").
 struct Listener : Component, StateBehaviour {
   bool sets_skill = false;  // true: the next OnStateFrame sets the trigger SKILL
 
@@ -163,7 +163,7 @@ TEST_F(AnimatorTest, HidingTheObjectResetsTheState) {
   animator.SetTrigger("DIE");
   TakeEvents();
   RunFrames(3);
-  // "hit first1+": the attack advances by one more frame before the trigger DIE changes the state.
+  // "hit first1+": the attack reaches this event in the next frame, before the trigger DIE changes the state.
   // "death": OnDeath hides the object, so the event OnStep at the same time is not called.
   EXPECT_EQ(TakeEvents(), "hit first1+ death ");
   EXPECT_EQ(scene.At("body").rotation, (Vector3{0, 0, 5}));

@@ -112,8 +112,8 @@ TEST_F(InputTest, AQuickSecondTapDoesNotClickAnObjectThatTheFirstTapRevealed) {
   SceneObject &below = Add("below", {0, 0}), &above = Add("above", {40, 0}), &beside = Add("beside", {200, 0});
   for (SceneObject* object : {&below, &above, &beside}) object->Add<Pressable>();
   const Vector2 original_size = engine::Device::screen;
-  // The first tap either hides or shows `above`. On a larger screen, the two taps of a double press can be farther
-  // apart.
+  // After the first tap, `above` disappears or appears. The last case uses a larger screen, on which the two taps of a
+  // double press can be farther apart.
   for (const auto& [shows_above, screen_scale] : {std::pair(false, 1.f), {true, 1.f}, {true, 2.f}}) {
     engine::Device::SetScreen(original_size * screen_scale);
     RunFrames(1);

@@ -30,12 +30,12 @@ struct PreferencesTest : testing::Test {
   // Makes the game save its settings and load them again, as in a restart. `meanwhile` is called after the saving and
   // before the loading, and can change the settings file.
   void Restart(engine::Callback<> meanwhile = [] {}) {
+    // After a change of data_folder, the next call of any Preferences function saves the settings to the old folder,
+    // and loads those of the new folder.
     Device::data_folder = original_folder;
-    // After a change of the folder, the next call of any Preferences function saves the settings to the old folder, and
-    // loads those of the new folder. Has is only called for this effect.
-    Preferences::Has("");
+    Preferences::Has("");  // saves the settings
     meanwhile();
-    Device::data_folder = folder;
+    Device::data_folder = folder;  // the test's next call of a Preferences function loads the settings again
   }
 };
 
@@ -104,7 +104,7 @@ TEST_F(PreferencesTest, IntactSettingsOfADamagedFileAreReadAndTheFileIsBackedUp)
     std::string content;
     int intact_count;
   } cases[] = {
-      {one_bit_changed, 9},                                         // the name of key3 is damaged
+      {one_bit_changed, 9},                                         // the key "key3" has a wrong letter
       {intact.substr(0, key3_position), 3},                         // the file ends in the line of key3
       {intact.substr(0, intact.find('\n', key3_position) + 1), 4},  // the file ends after the line of key3
       {zeros_at_start, 6},                                          // the zeros also cover the checksum of key3

@@ -43,8 +43,8 @@ COMPONENT(Recorder, Component) {
 }
 
 struct SceneTest : testing::Test {
-  // OnFixedStep is called at fixed intervals, not in each frame. Each test begins right after such a call, so that the
-  // following calls come in the same frames in every run.
+  // OnFixedStep is called at fixed intervals, not in each frame. The constructor waits for a call, so that the next
+  // calls always come in the same frames of a test.
   SceneTest() {
     const int first_step = engine::Clock::step;
     while (engine::Clock::step == first_step) engine::RunFrame(0.001f);

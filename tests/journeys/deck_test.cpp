@@ -71,7 +71,7 @@ TEST_F(DeckJourney, ChangesAreKeptAfterARestartUnlessTheyWereRefused) {
   UI().LobbyUIPanelHolder->OnClick(PanelHolder::Deck, true);
   tests::RunFrames(30, 0.05f);
 
-  // Tries to replace the deck's last character.
+  // Tries to replace the only character in the deck with a trap.
   ASSERT_NO_FATAL_FAILURE(LeaveOneCharacterInDeck());
   const List<int> deck = Deck();
   const auto character_index = static_cast<size_t>(std::ranges::find_if(deck, IsCharacter) - deck.begin());

@@ -43,7 +43,8 @@ std::vector<Page> PagesAndWindows() {
 }
 
 struct OpenPages : tests::Journey, testing::WithParamInterface<Page> {
-  // Waits for the answers to all requests, and until nothing moves. Closes the popups that announce a new class.
+  // Waits for the answers to all requests, and 3 seconds for animations to end. Closes the popups that announce a new
+  // class.
   void WaitForUpdates() {
     tests::Program& program = player->program;
     while (true) {
@@ -114,7 +115,8 @@ TEST_F(ExtremeNumbers, LeaveAllPagesUsable) {
       &user.m_curSeasonPassReceiveGold, &user.CardPackOpenByADCount, &user.MazeThemeChangeRemainCount,
       &user.CurrentTotalCooperationClearedRound};
   for (const int extreme : {std::numeric_limits<int>::min(), std::numeric_limits<int>::max()}) {
-    // The level and the class are valid at first, because pages may stop at an invalid one.
+    // The first visit uses a valid level and class. With invalid ones, a page may stop with an error before it reads
+    // the other numbers.
     user.m_level = user.m_iClass = 2;
     // The co-op page subtracts this number from CurrentTotalCooperationClearedRound. The number is chosen so that the
     // difference doesn't fit into an int.

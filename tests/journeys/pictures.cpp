@@ -94,10 +94,12 @@ struct Pictures : tests::BattleJourneyFixture {
   };
 
   const std::string output_folder = Setting("PICTURES", "pictures"), language = Setting("PICTURES_LANGUAGE", "KOREAN");
-  std::unordered_set<std::string> shown_names;  // names of all objects in the pictures, to find missing screens
-  std::string current_page;                     // the first word of the last picture's name
+  // The names of all objects in the pictures. From these, tools/pictures finds the screens that have no picture.
+  std::unordered_set<std::string> shown_names;
+  std::string current_page;  // the first word of the last picture's name
 
-  std::optional<tests::ReproducibleRun> reproducible_run;  // so that unchanged screens give the same pictures
+  // Makes the game take the same course in each run, so that unchanged screens give the same pictures.
+  std::optional<tests::ReproducibleRun> reproducible_run;
 
   Pictures() : tests::BattleJourneyFixture({"--order", "chance 1"}) {}  // a fixed seed for the server's random numbers
   void SetUp() override {
@@ -112,7 +114,8 @@ struct Pictures : tests::BattleJourneyFixture {
     Device::language = static_cast<int>(languages.at(language));
     std::filesystem::create_directories(output_folder);
     setenv(tests::ControlPortVariable, std::to_string(game_server.control_port()).c_str(), 1);
-    // In each frame, waits until the second player's program pauses, and so has sent all its requests.
+    // Each frame waits until the second player's game has sent its requests and paused. So the requests arrive in the
+    // same frame of each run.
     reproducible_run.emplace(game_server.control_port(), [this] {
       if (second_player) second_player->WaitForPause();
     });
@@ -124,7 +127,8 @@ struct Pictures : tests::BattleJourneyFixture {
     reproducible_run.reset();
   }
 
-  // The server's clock advances only by orders, here by one second in every 30th frame.
+  // Runs the game at 30 frames per second. The server's clock doesn't advance by itself, so every 30th frame advances
+  // it by a second.
   void Wait(double seconds) const {
     for (int frame = 0; frame < seconds * 30; ++frame) {
       if (frame % 30 == 29) game_server.Order("advance 1");
@@ -300,7 +304,8 @@ TEST_F(Pictures, DISABLED_Collection) {
   using namespace NetworkVeltrane;
   ReachLobby();
   const auto editor = []() -> LobbyDeckInfo& { return *UI().lobbyDeckInfo; };
-  // Returns a step that selects a card that isn't in the deck.
+  // Returns a step that selects a card of this type that isn't in the deck. If `owned` is false, the step selects a
+  // card that the player doesn't own.
   const auto select_card = [=](E_CARDTYPE type, bool owned = true) {
     return [=] {
       for (const auto& [id, card] : editor().LobbyCardDic) {
@@ -493,8 +498,8 @@ TEST_F(Pictures, DISABLED_Shop) {
 }
 
 TEST_F(Pictures, DISABLED_Modes) {
-  game_server.Order("event 1 0 90000");  // the trial, which runs now
-  game_server.Order("event 4 90 3000");  // the mirror mode, which begins in 90 seconds
+  game_server.Order("event 1 0 90000");  // starts the trial now
+  game_server.Order("event 4 90 3000");  // starts the mirror mode in 90 seconds
   ReachLobby();
   const auto close_popup = [] { Popups().CloseLastPopup(); };
   // Returns a step that calls `change` to change the player's data, and then updates the maze's page.
@@ -692,8 +697,9 @@ struct BattlePictures : Pictures {
   }
   int replaced_card = 0;  // id of the card that HoldCard has replaced; 0 if there is none
 
-  // Takes pictures of the battle that `begin` starts. `rounds` are the numbers of the rounds to show. `card_placement`
-  // adds pictures before the first fight, and `last_fight` adds pictures during the fight of the last shown round.
+  // Starts a battle with the step `begin`, and takes pictures of the rounds whose numbers are in `rounds`. Also takes
+  // the pictures in `card_placement` before the first fight, and those in `last_fight` during the fight of the last of
+  // these rounds.
   void TakeBattlePictures(const std::string& page, const Step& begin, const std::vector<Picture>& card_placement,
       const std::vector<int>& rounds, const std::vector<Picture>& last_fight = {}) {
     const auto shows_rivals = [] {
@@ -736,7 +742,7 @@ struct BattlePictures : Pictures {
     add("result", {WaitInBattle(shows_battle_result), 2});
     add("behind", {"BattleResultPopup/Button/CloseBtn", 7});  // the screen that appears when the result is closed
     TakePictures(pictures);
-    // After a duel, the home page is already open. So the next call of TakePictures doesn't have to return there.
+    // Keeps the next call of TakePictures from returning to the home page, which is already open after a duel.
     current_page.clear();
   }
 };

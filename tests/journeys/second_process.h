@@ -7,15 +7,15 @@ namespace tests {
 constexpr const char* VersionFileVariable = "VERSION_FILE";
 
 // Starts this test program again in a second process, which runs a single test. This test plays the second player of a
-// battle, and is disabled so that it never runs on its own. To keep both games at the same speed, it can call Pause
-// after each second of game time. Pause returns when the first process calls Continue.
+// battle. Its name begins with DISABLED_, so a normal run of all tests skips it. To keep both games at the same speed,
+// the test can call Pause after each second of game time. Pause returns when the first process calls Continue.
 class SecondProcess {
  public:
   explicit SecondProcess(const std::string& filter);  // `filter` matches the test's name, for example "Partner.*"
   ~SecondProcess() { Kill(); }
   SecondProcess(const SecondProcess&) = delete;
 
-  bool WaitForPause();  // Returns false if the second process has ended instead.
+  bool WaitForPause();  // Returns false if the second process ends without pausing again.
   void Continue();
   bool RunToEnd();  // Lets the second process run to its end without pauses. Returns whether its test passed.
   void Kill();

@@ -17,7 +17,7 @@ std::vector<TouchableWidget> TouchableWidgets(const std::function<float()>& rand
       widgets.push_back({&component.object(),
           look.projection.Point({x + width * random_fraction(), y + height * random_fraction(), 0})});
     });
-  // Removes the widgets that another object covers at their point. A widget's own descendants don't count as covers.
+  // Removes the widgets whose random point is covered by another object, except by a descendant of the widget.
   std::erase_if(widgets, [](const TouchableWidget& widget) {
     const SceneObject* touched = Input::TouchableAt(widget.point);
     while (touched && touched != widget.object) touched = touched->parent();

@@ -10,8 +10,8 @@ namespace tests {
 
 class Player;
 
-// What a test has read from the screen: texts and pictures, by the path of the object that shows them. Some tests add
-// values of the account, by their names.
+// The texts and pictures that a test has read from the screen. The key is the path of the object that shows them. Some
+// tests also add values of the account, with the value's name as the key.
 using Snapshot = std::map<std::string, std::multiset<std::string>>;
 Snapshot ReadScreen();  // also reads the lobby pages that are scrolled out of view
 std::vector<std::string> Differences(const Snapshot& before, const Snapshot& after);
@@ -26,7 +26,7 @@ void OpenOfferPopup(ShopProductGrop group);  // for the first offer of this grou
 struct Page {
   const char* name;
   // Opens the page from the lobby. The emoticons, the avatars and the deck are tabs of one lobby page. For these, only
-  // selects the tab, because ReadScreen also reads lobby pages that are scrolled out of view.
+  // selects the tab, without scrolling to the lobby page. ReadScreen also reads pages that are out of view.
   void (*open)();
 };
 const std::vector<Page>& Pages();

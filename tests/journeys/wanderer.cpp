@@ -59,8 +59,8 @@ Wanderer::Wanderer(unsigned seed) : random_(seed), game_server_(folder_.At("acco
   Device::notch = RandomBelow(2) ? 0.05f : 0.f;
   Device::SetScreen(RandomElement(ScreenSizes));
   Device::development = RandomBelow(4) == 0;  // development builds also have a console
-  // The order "begin" sets which steps of the tutorial a new account has completed, one bit for each step: 0 for none,
-  // 65 for the tutorial, and 65533 for the tutorial and the guides of all pages.
+  // The order "begin" sets what new accounts have already completed: 0 for nothing, 65 for the tutorial, and 65533 for
+  // the tutorial and the guides that explain pages.
   game_server_.Order("begin " + RandomElement(std::to_array<std::string>({"0", "65", "65533", "65533"})));
   game_server_.Order("chance " + std::to_string(seed));
   if (seed % 4 == 0)
@@ -107,8 +107,8 @@ void Wanderer::Act() {
 // Otherwise, does nothing and returns false.
 bool Wanderer::AdvanceTutorialOrBattle(int random_percent) {
   const bool is_in_battle{BattleManager::Current()};
-  // In a battle, a popup or the console in front must be closed before the player can do anything else. So the tutorial
-  // and the battle are skipped below, and TouchOrDrag presses a button.
+  // If a popup or the console covers a battle, the player must close it before doing anything else. So the code below
+  // neither follows the tutorial nor places cards, and the caller presses a button instead.
   const Ref<Console::DevConsole> console = Console::DevConsole::Instance;
   const bool is_covered = Popups().IsAnyOpen() || (console && console->_consoleCanvas->enabled());
   const bool must_close_cover = is_in_battle && is_covered && !TouchableWidgets().empty();
@@ -208,7 +208,7 @@ void Wanderer::TypeText() {
   // The first two texts are names.
   static const std::string texts[] = {"나그네", "Wanderer", "GIFT", "0", "99999999999", "-1", " ", "\n", "<size=9>",
       "<color", "😀", "'", std::string(300, 'W')};
-  const bool types_name = RandomBelow(2);  // a name replaces the field's text, anything else is typed into that text
+  const bool types_name = RandomBelow(2);  // if true, a name replaces the field's old text
   // Names end with a number, because another player may already have the name without one.
   const std::string text = types_name ? texts[RandomBelow(2)] + std::to_string(RandomBelow(100)) : RandomElement(texts);
   if (types_name) {
@@ -224,8 +224,8 @@ void Wanderer::TypeText() {
     PressKey(RandomElement(std::to_array({Key::Enter, Key::Backspace, Key::Delete, Key::Left, Key::Home, Key::End})));
     return;
   }
-  // Presses another widget at once, since it may be the button that confirms the name. Otherwise, the player would
-  // usually type something else before confirming the name.
+  // Presses a widget that isn't a text field, since it may be the button that confirms the name. If this were left
+  // to the next act, the player would usually change the name first.
   std::vector<TouchableWidget> widgets = TouchableWidgets();
   std::erase_if(widgets, [](const TouchableWidget& widget) { return bool(widget.object->Get<TextInput>()); });
   if (!widgets.empty()) Press(ChooseRarelyTouched(widgets));
@@ -259,7 +259,7 @@ bool Wanderer::FollowTutorial() {
   return true;
 }
 
-// Drags a card from the hand to a cell of the player's own half of the field.
+// Drags a card from the hand to a cell of the player's own half of the field. Sometimes also turns on auto-play.
 void Wanderer::PlaceCard() {
   const Ref<BattleUI> screen = Battle().battleUI;
   if (!screen) {  // the battle is still loading
@@ -322,14 +322,14 @@ void Wanderer::DisturbPatchServer() {
 void Wanderer::DisturbGameServer() {
   const std::string second_address = "127.0.0.1:" + game_server_.Order("listen");
   const std::string orders[] = {"advance 3000", "advance 100000", "advance 9000000", "cut", "stall",
-      "lose " + RecentRequest(), "kick 0", "kick 5", "refuse 1000", "refuse 10000", "move " + second_address,
+      "lose " + RecentRequestType(), "kick 0", "kick 5", "refuse 1000", "refuse 10000", "move " + second_address,
       "redirect " + second_address, "stay"};
   RunFrame();
   if (RandomBelow(10) == 0)
     SignInOnAnotherDevice();
   else
     SendOrder(RandomElement(orders));
-  for (int i = RandomBelow(4); i > 0; --i) Act();  // the player goes on before the game notices the trouble
+  for (int i = RandomBelow(4); i > 0; --i) Act();  // up to 3 more acts, before the game notices the trouble
   RunFrames(20 * RandomFraction());
   for (const char* order : {"resume", "refuse 0", "lose 0/0"}) game_server_.Order(order);  // end the trouble
 }
@@ -346,7 +346,7 @@ void Wanderer::SignInOnAnotherDevice() {
 
 // Returns the type of a recent request, such as "3/124", for the order "lose". After this order, the next request of
 // this type gets no answer.
-std::string Wanderer::RecentRequest() {
+std::string Wanderer::RecentRequestType() {
   std::istringstream received(game_server_.Order("received"));
   const std::vector<std::string> requests{std::istream_iterator<std::string>(received), {}};
   return requests.empty() ? "0/0" : RandomElement(requests);
@@ -376,7 +376,7 @@ void Wanderer::RunFrames(float seconds) {
 // Waits for the answers to all requests, but at most MaxTime. Then reduces allowed_popups_, because earlier touches and
 // orders can hardly open popups any more.
 void Wanderer::AwaitAnswers() {
-  constexpr double MaxTime = 10;  // seconds; without this limit, the wait might never end during a battle
+  constexpr double MaxTime = 10;  // seconds; during a battle, there may always be a message on its way
   for (int i = 0; i < 3; ++i) RunFrame();
   for (const double end = Clock::real + MaxTime; slow_connection_ && slow_connection_->IsBusy() && Clock::real < end;)
     RunFrame();
@@ -440,7 +440,7 @@ void Wanderer::AdvanceServerClock() {
 }
 
 void Wanderer::CheckGame() {
-  if (std::exchange(has_popup_opened_, false)) RunFrames(1);  // as if the player read the popup
+  if (std::exchange(has_popup_opened_, false)) RunFrames(1);  // gives the player time to read the popup
   if (BattleManager::Current()) seen_names_.insert(fmt::format("battle {}", engine::NameOf(Network().BattleZoneType)));
   CheckTextSizes();
   CheckForDeadEnd();
@@ -455,7 +455,8 @@ void Wanderer::CheckTextSizes() {
   for (const Canvas* canvas : Canvas::InOrder())
     engine::VisitVisibleComponents(*canvas, [&](Component& component, const engine::Look& look) {
       const auto* label = dynamic_cast<Label*>(&component);
-      if (!label || look.alpha <= 0 || component.object().GetInParent<TextInput>()) return;  // text fields scroll
+      // The text in a text field may be too long, because it scrolls.
+      if (!label || look.alpha <= 0 || component.object().GetInParent<TextInput>()) return;
       const Vector2 size = label->TextSize();
       if (size.x > look.area.width + 1 || size.y > look.area.height + 1)
         ReportOnce(fmt::format("no room for \"{}\" in {}", *label->text, PathOf(component.object())));
@@ -485,7 +486,7 @@ void Wanderer::CheckForDeadEnd() {
   acts_in_dead_end_check_ = 0;
   const std::set<std::string> paths = std::exchange(reachable_paths_, {});
   if (paths.size() > MaxWidgets) {
-    seen_rewards_.clear();  // from now on, the same rewards restart the check again
+    seen_rewards_.clear();  // rewards that were shown before may restart the check once more
     return;
   }
   ReportOnce(fmt::format("no way out of: {}", fmt::join(paths, ", ")));
@@ -494,7 +495,7 @@ void Wanderer::CheckForDeadEnd() {
 
 static void CountObjects(const SceneObject& object, std::map<std::string, size_t>& counts) {
   ++counts[PathOf(object)];
-  // Each popup keeps one motion, even while it is closed. This is no leak, so it is subtracted from the motions.
+  // Each popup keeps one motion, even while it is closed. This motion is no leak, so it is not counted.
   if (const Ref popup = object.Get<UIPopupBase>(); popup && popup->tw) --counts["motions"];
   for (const SceneObject* child : object.children()) CountObjects(*child, counts);
 }

@@ -40,7 +40,7 @@ class Wanderer : public engine::Object {
   void DisturbPatchServer();
   void DisturbGameServer();
   void SignInOnAnotherDevice();
-  std::string RecentRequest();
+  std::string RecentRequestType();
   void ResizeScreenOrSuspendGame();
   void RunFrames(float seconds);
   void AwaitAnswers();

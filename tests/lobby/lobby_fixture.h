@@ -65,8 +65,8 @@ struct Lobby : NetworkTest {
 
   static void ShowPage(int page) { lobby().OnClick(page, /*skips_motion=*/true); }
 
-  // Adds a card pack to the next slot. `unlock_start` and `unlock_end` are 0 if its unlocking has not begun. With a
-  // `reservation_time`, the pack is reserved as the next one to be unlocked. All times are in Unix seconds.
+  // Adds a card pack to the next slot. All times are in Unix seconds. `unlock_start` and `unlock_end` are 0 if the
+  // unlocking has not begun. If `reservation_time` is not 0, the pack is reserved as the next one to be unlocked.
   static void AddPack(
       int id, std::int64_t unlock_start = 0, std::int64_t unlock_end = 0, std::int64_t reservation_time = 0) {
     const auto pack = std::make_shared<CardPackInfo>();

@@ -26,7 +26,7 @@ struct ProfileTest : tests::Screens {
     Open();
   }
   // Receives a profile from the server, and returns the popup that shows it. Throws if no popup has opened.
-  static ProfilePopup& ReceiveProfile(int account_id, int trophies, int rank, int previous_trophies) {
+  static ProfilePopup& ReceiveProfile(int account_id, int trophies, int previous_rank, int previous_trophies) {
     const int card = User().CardDataDic.begin()->first;
     const int theme = TBL::MAZETHEMEDATA_TABLE::RowsRef()[0]->MazeThemeID;
     constexpr int UnknownCard = 123'456, UnknownBadge = 777;
@@ -39,7 +39,7 @@ struct ProfileTest : tests::Screens {
             Record<UserMazeInfo>(theme, /*stage=*/2, /*battles=*/234, /*cleared=*/1)},
         std::vector{Record<MasteryDeckInfo>(9, 0, nullptr)},
         std::vector{Record<UserBadgeInfo>(1, 0), Record<UserBadgeInfo>(UnknownBadge, 1), Record<UserBadgeInfo>(102, 3)},
-        /*best_coop_round=*/23, /*rank=*/5, /*previous_rank=*/rank, previous_trophies, /*best_rank=*/rank,
+        /*best_coop_round=*/23, /*rank=*/5, previous_rank, previous_trophies, /*best_rank=*/previous_rank,
         /*most_trophies=*/6'000, /*card_kinds=*/40, /*cards=*/900, /*favourite_card=*/UnknownCard, /*class=*/12,
         "QM-1");
     Run(0.5f);

@@ -68,7 +68,7 @@ TEST_F(TopBarTest, ANewClassIsShownWhenTheGaugeIsFull) {
   User().m_iClass = UserInfoManager::GetClass(0);
   lobby().UpdateUserInfo();
   RunFrames(60, 0.02f);
-  EXPECT_FALSE(User().NeedShowClassLevelup) << "the player has fallen to a lower class before the announcement";
+  EXPECT_FALSE(User().NeedShowClassLevelup) << "a class that the player has lost again must not be announced";
 }
 
 TEST_F(TopBarTest, ANewClassIsAnnouncedLaterIfTheNextBattleBeginsFirst) {
@@ -94,7 +94,8 @@ TEST_F(TopBarTest, AmountsCountUpInSteps) {
   User().m_iTrophy = 0;
   lobby().TrophyUpdateAction(-300, 200, nullptr);
   EXPECT_EQ(NextTexts(lobby().trophyText).back(), "0");
-  User().m_iTrophy = 7;  // the label shows this number at the end, instead of 5
+  // The label counts up towards 5. At the end, it shows the account's current trophies, which are 7.
+  User().m_iTrophy = 7;
   lobby().TrophyUpdateAction(5, 0, nullptr);
   EXPECT_EQ(NextTexts(lobby().trophyText), (std::vector<std::string>{"1", "2", "3", "4", "7"}));
 
@@ -104,12 +105,12 @@ TEST_F(TopBarTest, AmountsCountUpInSteps) {
   EXPECT_GT(lobby().royalPassGauge->fill, 0);
 }
 
-TEST_F(TopBarTest, ACoveredLobbyShowsTheTotalAtOnce) {
+TEST_F(TopBarTest, AHiddenLobbyShowsTheFinalGoldWithoutCounting) {
   Open();
   // The label counts only up to 1,250. So if it shows 1,300, `show_total` has been called.
   User().m_iGold = 1300;
   const Action<> show_total{&lobby(), [] { lobby().GoldTextUpdate(User().m_iGold); }};
-  for (const char* when : {"the lobby gets covered while the label counts", "the lobby is already covered"}) {
+  for (const char* when : {"the lobby gets hidden while the label counts", "the lobby is already hidden"}) {
     lobby().GoldUpdateAction(250, 1000, show_total);
     UI().LobbyUICanvas->SetObjectActive(false);
     EXPECT_EQ(*lobby().goldText->text, "1,300") << when;

@@ -33,7 +33,7 @@ struct NetworkTest : testing::Test {
     RunFrames(1);
   }
 
-  // The text of the notice on top; empty if there is none.
+  // Returns the text of the SystemPopup or CommonPopup on top, or an empty string if there is none.
   static std::string Notice() {
     if (!Popups().SystemStack.empty()) return Popups().SystemStack.back().As<SystemPopup>()->SystemText->text;
     const auto popup = Popups().PopupList.empty() ? nullptr : Popups().PopupList.back().As<CommonPopup>();
@@ -53,8 +53,8 @@ struct NetworkTest : testing::Test {
   // Runs frames until `condition` holds. Returns false if it still doesn't hold after three minutes.
   static bool WaitUntil(const std::function<bool()>& condition, float seconds_per_frame = 0.001f) {
     return tests::WaitUntil(condition, [&] {
-      // With the real clock, another thread receives the packets. RunFrames does not wait for this thread, so the pause
-      // gives it time to run.
+      // With the real clock, another thread receives the packets, and this pause gives it time to do so. With the
+      // simulated clock, RunFrames receives them itself.
       if (!engine::Clock::simulated) std::this_thread::sleep_for(std::chrono::milliseconds(1));
       RunFrames(1, seconds_per_frame);
     });

@@ -20,7 +20,7 @@ struct InviteFriendTest : tests::Screens {
     Connect(server);
     for (const auto& row : TBL::FriendRewards())
       User().InviteFriendInfoList.push_back(std::make_shared<InviteFriendInfoData>(row->InviteRewardID));
-    User().UserCreateTime = Network().ServerClock().AddSeconds(60 - Week);  // will be a week ago in one minute
+    User().UserCreateTime = Network().ServerClock().AddSeconds(60 - Week);  // the account is almost a week old
     Open();
     UI().SetInviteFriendUI();
   }
@@ -89,10 +89,10 @@ TEST_F(InviteFriendTest, AnInvitersCodeCanBeEnteredForAWeek) {
   EXPECT_EQ(*page().FriendUID->text, "Q0001002");
 }
 
-TEST_F(InviteFriendTest, AServerChangeEnablesTheButtonAgain) {
+TEST_F(InviteFriendTest, ACodeCanBeSentAgainAfterAServerChange) {
   page().InviteNumberField->Type("Q0001002");
   page().SetInvitedFriend();
   EXPECT_FALSE(page().InvitedFriendBtn->interactable);
-  Receive<S2C_ReLogin>(5, "127.0.0.1", server.port());  // the new server will not answer the request
+  Receive<S2C_ReLogin>(5, "127.0.0.1", server.port());  // the client moves to a new server, so no answer will come
   EXPECT_TRUE(page().InvitedFriendBtn->interactable);
 }

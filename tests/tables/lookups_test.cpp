@@ -40,7 +40,7 @@ TEST_F(TableLookups, TrophiesDetermineTheClassAndItsRewards) {
   EXPECT_EQ(ClassGauge(0, 300), 0);
 
   Load<TROPHYCOLLECTREWARD_TABLE>(R"([{"ID": 101, "Trophy": 5}, {"ID": 105, "Trophy": 80}, {"ID": 106}, {"ID": 201}])");
-  // Only the rows 101 to 105 are rewards of class 1, so row 106 is never returned.
+  // The rewards of class 1 have the ids 101 to 105. Row 106 belongs to no class, so it is never returned.
   EXPECT_EQ(Keys(ReachedClassRewards(1, 50), &TROPHYCOLLECTREWARD::ID), (std::vector{101}));
   EXPECT_EQ(Keys(ReachedClassRewards(2, 100), &TROPHYCOLLECTREWARD::ID), (std::vector{101, 105, 201}));
 }
@@ -72,7 +72,7 @@ TEST_F(TableLookups, AnOffersIdDeterminesItsGroup) {
     EXPECT_EQ(ShopGroup(id), group) << id;
 }
 
-TEST_F(TableLookups, OffersHaveAnOrderAndATitle) {
+TEST_F(TableLookups, OffersAreSortedByTheirSlotAndBonusOffersHaveTheItemsTitle) {
   Load<SHOPDATA_TABLE>(R"([{"ShopID": 101, "ItemSlot": 3}, {"ShopID": 102, "ItemSlot": 1, "ShopNameText": "Offer"},
                            {"ShopID": 5, "ItemSlot": 3}])");
   EXPECT_EQ(Keys(InShopOrder({101, 7, 5, 102}), &SHOPDATA::ShopID), (std::vector{102, 101, 5}));
@@ -82,7 +82,7 @@ TEST_F(TableLookups, OffersHaveAnOrderAndATitle) {
   EXPECT_EQ(PurchaseTitleKey(5, 9), "Item");
 }
 
-TEST_F(TableLookups, BonusOffersHaveAPicture) {
+TEST_F(TableLookups, ABonusOffersPictureComesFromTheRandomOrTheSequenceTable) {
   Load<BONUSSHOPSEQDATA_TABLE>(R"([{"SequenceID": 1, "ItemShopImageID": 11}])");
   Load<BONUSSHOPRANDOMDATA_TABLE>(R"([{"RandomID": 1, "ItemShopImageID": 12}])");
   EXPECT_EQ(BonusPictureId(0, 1), 11);

@@ -29,8 +29,9 @@ struct LessonsTest : tests::Screens {
     Open();
   }
   static TutorialLobbyUI& tutorial() { return *TutorialAgent::Instance().tutorialLobbyUI; }
-  // Stops the current lesson. Returns a routine that runs until the player presses the screen to continue the text.
-  static Ref<engine::RunningRoutine> StartReading() {
+  // Stops the current lesson, and waits until the player presses the screen to continue the text. The returned routine
+  // becomes null after this press.
+  static Ref<engine::RunningRoutine> StartWaitingForPress() {
     tutorial().StopRoutines();
     return tutorial().StartRoutine(tutorial().TouchCheckTweener(nullptr));
   }
@@ -43,13 +44,13 @@ TEST_F(LessonsTest, TheLessonsCanBeFinishedWithoutAnswersFromTheServer) {
 }
 
 TEST_F(LessonsTest, APressOnTheTextContinuesItOnlyWhenTheFingerIsLifted) {
-  const Ref<engine::RunningRoutine> reading = StartReading();
+  const Ref<engine::RunningRoutine> waiting = StartWaitingForPress();
   Input::Press({540, 1200});
   Run(1);
-  EXPECT_TRUE(reading) << "the finger is still down";
+  EXPECT_TRUE(waiting) << "the finger is still down";
   Input::Release({540, 1200});
   Run(0.2f);
-  EXPECT_FALSE(reading);
+  EXPECT_FALSE(waiting);
 }
 
 TEST_F(LessonsTest, CancellingTheSkipPopupDoesNotContinueTheText) {
@@ -57,12 +58,12 @@ TEST_F(LessonsTest, CancellingTheSkipPopupDoesNotContinueTheText) {
     Tap(*tutorial().object().Find(button));
     Run(0.5f);
   };
-  const Ref<engine::RunningRoutine> reading = StartReading();
+  const Ref<engine::RunningRoutine> waiting = StartWaitingForPress();
   press("SkipButton");
   press("Skip/Box/Cancel");
-  EXPECT_TRUE(reading);
+  EXPECT_TRUE(waiting);
   press("Nollo");
-  EXPECT_FALSE(reading);
+  EXPECT_FALSE(waiting);
 }
 
 TEST_F(LessonsTest, TouchesOnTheTutorialDoNotOpenTheCardPackBehindIt) {
@@ -103,7 +104,7 @@ TEST_F(LessonsTest, EscapeDoesNotOpenTheSkipPopupAfterTheTutorialWasSkipped) {
 TEST_F(LessonsTest, AnsweringAQuestionDoesNotContinueTheText) {
   static int answer_count;
   answer_count = 0;
-  const Ref<engine::RunningRoutine> reading = StartReading();
+  const Ref<engine::RunningRoutine> waiting = StartWaitingForPress();
   const Action<> count{&tutorial(), [] { ++answer_count; }};
   for (const bool uses_escape_key : {false, true}) {
     CommonPopup::ShowCommonPopup("", "?", "yes", count, count);
@@ -121,16 +122,16 @@ TEST_F(LessonsTest, AnsweringAQuestionDoesNotContinueTheText) {
   Tap(*Popups().SystemStack.back()->object().Find("OkBtn"));
   Run(0.5f);
   EXPECT_EQ(answer_count, 3);
-  EXPECT_TRUE(reading);
+  EXPECT_TRUE(waiting);
   EXPECT_FALSE(tutorial().SkipPopup->active());
 }
 
 TEST_F(LessonsTest, APressOnTheHighlightedObjectContinuesTheText) {
-  const Ref<engine::RunningRoutine> reading = StartReading();
+  const Ref<engine::RunningRoutine> waiting = StartWaitingForPress();
   tutorial().UITargetTingImage->SetObjectActive(true);
   Tap(tutorial().UITargetTingImage->object());
   Run(0.5f);
-  EXPECT_FALSE(reading);
+  EXPECT_FALSE(waiting);
 }
 
 }  // namespace

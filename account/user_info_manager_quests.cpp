@@ -159,7 +159,7 @@ int UserInfoManager::GetGuideMissionRewardCount() const {
     if (step->isGetReward) return false;
     if (step != ActiveSubMission) return true;  // all steps before the current one are complete
     const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(step->subMissionID);
-    return !row || step->completeCount >= row->MissionCount;
+    return !row || step->completeCount >= TBL::MissionGoal(*row);
   };
   return static_cast<int>(std::ranges::count_if(subMissionList, can_take_reward));
 }

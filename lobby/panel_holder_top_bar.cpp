@@ -138,7 +138,7 @@ void PanelHolder::UpdateLobbyGuideMissionIcon() {
   float progress = 0;
   if (const auto active = User().ActiveSubMission; active && !active->isComplete) {
     const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(active->subMissionID);
-    progress = row ? FilledFraction(active->completeCount, row->MissionCount) : 0;
+    progress = row ? FilledFraction(active->completeCount, TBL::MissionGoal(*row)) : 0;
   } else if (const auto mission = TBL::MISSIONDATA_TABLE::FindById(User().MissionID)) {
     const auto rewarded_steps =
         std::ranges::count_if(User().subMissionList, [](const auto& step) { return step->isGetReward; });

@@ -287,7 +287,7 @@ static float DissolvingAlpha(Vector2 position, float detail_size, float dissolve
 
 // Returns the size of the cells that DrawInCells draws, in pixels.
 static float CellPixels(const Look& look) {
-  if (look.effects.dissolved > 0) return 16;  // small, since each cell has about one transparency
+  if (look.effects.dissolved > 0) return 16;  // small, since a spot can't show details finer than a cell
   if (look.projection.IsAffine()) return 240;
   return 60;  // smaller, since the texture within a cell is drawn without perspective
 }

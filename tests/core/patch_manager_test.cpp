@@ -147,7 +147,7 @@ struct PatchTest : testing::Test {
     for (const Patch& patch : patches->GetNeedDownloadInfo_All().PatchList) names += patch.bundle_name + " ";
     return names;
   }
-  // Counts the requests since the last call whose path ends with `name`.
+  // Counts the requests for paths that end with `name`. Requests before the last call don't count.
   int CountNewRequests(const std::string& name) {
     int times = 0;
     for (const std::string& path : server->TakeRequests()) times += path.ends_with(name);

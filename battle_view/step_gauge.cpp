@@ -3,6 +3,7 @@
 #include "battle_view/battle_manager.h"
 #include "engine/clamped_int.h"
 #include "engine/format.h"
+#include "ui/filled_fraction.h"
 
 COMPONENT(StepGauge, Component) {
   FIELDS(GaugeBack, Gauge, GaugeText, GaugeValueText, GaugeEffect, BreakImage, OneStepValue, GaugeStepColors)
@@ -39,10 +40,7 @@ void StepGauge::ShowBar(float fill) {
 void StepGauge::ShowValue() {
   CurrentStepIndex = BarIndexOf(PrevValue);
   float fill = PrevValue > 0 ? 1 : 0;
-  if (PrevValue > 0 && OneStepValue > 0) {
-    const int points_in_bar = PrevValue - CurrentStepIndex * OneStepValue;  // from 1 to OneStepValue
-    fill = static_cast<float>(points_in_bar) / static_cast<float>(OneStepValue);
-  }
+  if (OneStepValue > 0) fill = FilledFraction(PrevValue - CurrentStepIndex * OneStepValue, OneStepValue);
   ShowBar(fill);
   const bool is_last_bar = CurrentStepIndex <= 0;
   ShowOrHideText(GaugeText, !is_last_bar, engine::Format("x {0}", CurrentStepIndex + 1));

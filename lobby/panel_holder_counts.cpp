@@ -50,8 +50,11 @@ Routine PanelHolder::UpdateExpAction(
   const int old_exp = User().m_iEXP, new_exp = ClampedSum(old_exp, addEXP);
   const int old_level = User().m_level, new_level = ClampedSum(old_level, addLevel);
   Shared<const TBL::NOLLOLEVELDATA> level_data = TBL::NOLLOLEVELDATA_TABLE::FindById(old_level);
-  const int step = std::max(1, static_cast<int>(static_cast<float>(addEXP) / duration * StepTime));
   int shown_exp = ClampedDifference(old_exp, level_data->AccumulateExp);
+  // Even if the server gives a new level for too little experience, the gauge must be full after `duration` seconds.
+  const int missing_exp = addLevel > 0 ? ClampedDifference(level_data->Exp, shown_exp) : 0;
+  const int step =
+      std::max(1, static_cast<int>(static_cast<float>(std::max(addEXP, missing_exp)) / duration * StepTime));
 
   if (addLevel > 0) {
     const int needed_exp = level_data->Exp;

@@ -96,12 +96,13 @@ void PopupManager::RemovePopup(Ref<UIPopupBase> popupBase) {
   popupBase->ActiveFalse();
 }
 
+static bool IsOpen(const Ref<UIPopupBase>& popup) { return popup && popup->object().active() && !popup->IsClosing(); }
+
 // Removes destroyed popups from both lists, and closed popups from PopupList. Closed popups can still be in PopupList,
 // since a popup that was shown twice has two entries there, and RemovePopup removes only one of them.
 void PopupManager::ForgetClosedPopups() {
   std::erase(SystemStack, nullptr);
-  std::erase_if(PopupList,
-      [](const Ref<UIPopupBase>& popup) { return !popup || popup->IsClosing() || !popup->object().active(); });
+  std::erase_if(PopupList, [](const Ref<UIPopupBase>& popup) { return !IsOpen(popup); });
 }
 
 bool PopupManager::IsAnyOpen() {
@@ -114,8 +115,7 @@ bool PopupManager::CloseLastPopup() {
   const auto& open = SystemStack.empty() ? PopupList : SystemStack;
   const Ref<UIPopupBase> last = open.back();
   last->OnEscape();  // may destroy the popup; then `last` is null
-  const bool has_closed = !last || last->IsClosing() || !last->object().active();
-  if (has_closed) Sounds().PlaySound(CloseSound);
+  if (!IsOpen(last)) Sounds().PlaySound(CloseSound);
   return true;
 }
 

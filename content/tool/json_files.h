@@ -1,8 +1,8 @@
 #pragma once
 // Reads the JSON files of content/, and checks them for mistakes.
-#include <array>
 #include <filesystem>
 
+#include "engine/format.h"
 #include "engine/scene.h"
 
 namespace content {
@@ -17,25 +17,9 @@ struct Named {
   operator E() const { return value; }
 };
 
-// Finds the name of an enumerator in a __PRETTY_FUNCTION__. For a text that ends in "E_BUFFTYPE::Stun]", returns
-// "Stun". For "(E_BUFFTYPE)63]", returns an empty text, since no enumerator has the value 63.
-constexpr std::string_view EnumeratorIn(std::string_view text) {
-  text.remove_suffix(1);
-  const size_t colon = text.rfind("::"), bracket = text.rfind(')');
-  const bool is_number = bracket != text.npos && (colon == text.npos || bracket > colon);
-  return is_number ? std::string_view() : text.substr(colon + 2);
-}
-template <auto Value>
-constexpr std::string_view EnumeratorName() {
-  return EnumeratorIn(__PRETTY_FUNCTION__);
-}
-template <class E, size_t... Values>
-constexpr auto EnumeratorNames(std::index_sequence<Values...>) {
-  return std::array{EnumeratorName<static_cast<E>(Values)>()...};
-}
 // The names of the enumerators with the values 0 to 63; empty for a value without an enumerator.
 template <class E>
-constexpr auto enumerator_names = EnumeratorNames<E>(std::make_index_sequence<64>());
+constexpr auto enumerator_names = engine::EnumeratorNames<E>(std::make_index_sequence<64>());
 
 template <class E>
 void Describe(Named<E>& self, engine::Description& description) {

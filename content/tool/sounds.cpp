@@ -36,7 +36,7 @@ struct Chord {
         {"7", {0, 4, 7, 10}}, {"m7", {0, 3, 7, 10}}, {"M7", {0, 4, 7, 11}}, {"6", {0, 4, 7, 9}}, {"m6", {0, 3, 7, 9}},
         {"o", {0, 3, 6}}, {"o7", {0, 3, 6, 9}}, {"+", {0, 4, 8}}, {"s", {0, 5, 7}}};
     const auto kind = Kinds.find(kind_name);
-    if (kind == Kinds.end()) throw std::runtime_error("there is no chord " + std::string(kind_name));
+    if (kind == Kinds.end()) throw std::runtime_error("there is no chord " + std::string(name));
     tones = kind->second;
   }
 

@@ -3,6 +3,7 @@
 #include "tables/character_tables.h"
 #include "tables/skill_tables.h"
 #include "tests/backend/battle_fixture.h"
+#include "tests/backend/null_zone_host.h"
 
 using namespace tests;
 using backend::ZoneCard, backend::ZonePlayer;
@@ -330,10 +331,7 @@ TEST_F(Battles, ComputersPlaceGuardiansAtTheBackAgainstRogues) {
 
 // Lets each computer opponent in the table EVENTMODEAIDATA fight against the one in the next row of the table.
 TEST_F(Battles, ComputersFinishTheirBattles) {
-  struct : backend::ZoneHost {
-    void Deliver(int, const Packet&) override {}
-    backend::Winnings Credit(backend::BattleZone&, const ZonePlayer&) override { return {}; }
-  } host;
+  NullZoneHost host;
   const auto& rows = TBL::EVENTMODEAIDATA_TABLE::RowsRef();
   for (size_t i = 0; i + 1 < rows.size(); ++i) {
     backend::DuelZone zone(1, BattleZoneType::PVP_Matching, 1, 1,

@@ -13,6 +13,7 @@
 #include "backend/game/new_account.h"
 #include "backend/program.h"
 #include "tables/shop_tables.h"
+#include "tests/backend/null_zone_host.h"
 #include "tests/battle/simulation.h"
 #include "tests/support.h"
 
@@ -81,15 +82,9 @@ struct DuelResult {
   int rounds = 0;
 };
 
-// Ignores all messages and rewards.
-struct NullHost : backend::ZoneHost {
-  void Deliver(int, const NetworkVeltrane::Packet&) override {}
-  backend::Winnings Credit(backend::BattleZone&, const ZonePlayer&) override { return {}; }
-};
-
 // The players must have negative account ids, like computer opponents, so that the server plays for both of them.
 DuelResult PlayDuel(const List<ZonePlayer>& players) {
-  NullHost host;
+  tests::NullZoneHost host;
   backend::Schedule schedule;
   backend::DuelZone zone(
       /*id=*/1, BattleZoneType::PVP_Matching, /*map=*/1, /*board_layout=*/1, players, schedule, host);
@@ -267,7 +262,7 @@ TEST_F(Balance, MazesAreUsuallyWonWithTheRecommendedCardLevels) {
       player.uaid = -1;
       player.deck = DeckOf(1);
       for (ZoneCard& card : player.deck) card.level = levels[TBL::CARDDATA_TABLE::FindById(card.id)->CardRating - 1];
-      NullHost host;
+      tests::NullZoneHost host;
       backend::Schedule schedule;
       MazeWithFights maze(1, stage->MazeID, player, schedule, host);
       for (maze.Open(); !maze.IsOver();) schedule.RunNext();
@@ -326,7 +321,7 @@ TEST_F(Balance, BeginnersHaveAFairChanceAgainstComputerOpponents) {
         static_cast<int>(backend::RulesOf(BattleZoneType::PVP_Matching, 1).setup_time / test_case.seconds_per_move);
     WinRate rate;
     for (int i = 0; i < 150; ++i) {
-      NullHost host;
+      tests::NullZoneHost host;
       backend::Schedule schedule;
       backend::DuelZone zone(
           /*id=*/1, BattleZoneType::PVP_Matching, /*map=*/1, /*board_layout=*/1, {player, challenger}, schedule, host);

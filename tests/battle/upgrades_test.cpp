@@ -10,6 +10,7 @@
 #include "battle/battle_referee.h"
 #include "engine/random.h"
 #include "tables/skill_tables.h"
+#include "tests/backend/null_zone_host.h"
 #include "tests/battle/simulation.h"
 #include "tests/support.h"
 
@@ -183,10 +184,7 @@ TEST_F(Upgrades, EachLevelAndStarOfASupportCardHasAnEffect) {
 }
 
 TEST_F(Upgrades, EachLevelAndStarOfAUtilCardHasAnEffect) {
-  struct : backend::ZoneHost {
-    void Deliver(int, const NetworkVeltrane::Packet&) override {}
-    backend::Winnings Credit(backend::BattleZone&, const ZonePlayer&) override { return {}; }
-  } host;
+  tests::NullZoneHost host;
   backend::Schedule schedule;
   ZonePlayer person, computer;
   person.uaid = 1;

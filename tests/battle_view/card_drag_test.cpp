@@ -205,11 +205,8 @@ TEST_F(CardDrag, ACardReturnsToTheHandEvenIfAnAnswerArrivesDuringTheDrag) {
   PutCard(Cell(7), OtherFighter);
   drag().OnCardPosReset();
   RunFrames(2, 0.02f);
-  const auto screen_position = [](const SceneObject& slot) {
-    return slot.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(slot));
-  };
-  const Vector2 hand = screen_position(Hand(0).object());
-  engine::Input::Press(screen_position(Cell(7).object()));
+  const Vector2 hand = ScreenPosition(Hand(0).object());
+  engine::Input::Press(ScreenPosition(Cell(7).object()));
   for (int i = 0; i < 2; ++i) {
     engine::Input::Move(hand);
     engine::RunFrame(0.02f);
@@ -287,9 +284,8 @@ TEST_F(CardDrag, AnInterruptedDragPutsTheCardBack) {
   PutCard(Hand(2), Trap);
   drag().OnCardPosReset();
   RunFrames(2, 0.02f);
-  const SceneObject& last = Hand(2).object();
   engine::PointerEvent over_hand;
-  over_hand.position = last.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(last));
+  over_hand.position = ScreenPosition(Hand(2).object());
   Hand(0).OnBeginDrag(over_hand);
   drag().SwapCard(&Hand(1), &Cell(7));  // auto-play moves another card, which ends the player's drag
   Hand(0).OnDrag(over_hand);
@@ -424,8 +420,7 @@ TEST_F(CardDrag, BuyingACardWithAFullHandShowsAMessage) {
 TEST_F(CardDrag, AShortTapOpensTheCardsTooltip) {
   PutCard(Hand(0), Fighter);
   RunFrames(2, 0.02f);
-  const SceneObject& card = Hand(0).object();
-  const Vector2 position = card.GetInParent<Canvas>()->ToScreen(engine::WorldPosition(card));
+  const Vector2 position = ScreenPosition(Hand(0).object());
   engine::Input::Press(position);
   RunFrames(1, 0.02f);
   engine::Input::Release(position);

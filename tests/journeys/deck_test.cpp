@@ -9,6 +9,7 @@
 #include "lobby/panel_holder.h"
 #include "tables/text_tables.h"
 #include "tests/journeys/battle_journey.h"
+#include "tests/tutorial/tutorial_player.h"
 #include "ui/ui_manager.h"
 
 using engine::Input;
@@ -30,15 +31,12 @@ struct DeckJourney : tests::BattleJourneyFixture {
     game_server.Order("give " + std::to_string(card) + " 1");
     ASSERT_TRUE(player->program.WaitUntil([&] { return User().GetCardDataInfo(card)->CardCount > 0; }));
   }
-  static Vector2 ScreenPosition(const SceneObject& widget) {
-    return UI().LobbyUICanvas->ToScreen(engine::WorldPosition(widget));
-  }
   // Selects `card` in the collection and drags it into the deck, where it replaces the card at `deck_index`.
   void DragIntoDeck(int card, size_t deck_index) {
     editor().OnClickUseCard(editor().LobbyCardDic.at(card));
     tests::RunFrames(5, 0.02f);
-    const Vector2 start = ScreenPosition(editor().LobbyCardDic.at(card)->object()),
-                  end = ScreenPosition(editor().DeckCardList[deck_index]->object());
+    const Vector2 start = tests::ScreenPosition(editor().LobbyCardDic.at(card)->object()),
+                  end = tests::ScreenPosition(editor().DeckCardList[deck_index]->object());
     Input::Press(start);
     for (const float fraction : {0.1f, 0.5f, 0.9f, 1.f}) {
       tests::RunFrames(2, 0.02f);

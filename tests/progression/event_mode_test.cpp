@@ -176,7 +176,7 @@ TEST_F(EventModeTest, AMirrorEventCanOnlyBeOpenedWhileItRuns) {
   lobby().OnClickRandomDeckBattleEnter();
   EXPECT_TRUE(std::ranges::any_of(Popups().TickerList, [](const Ref<Ticker>& ticker) {
     return ticker->object().active() && *ticker->text->text == TBL::Text("EventMode_End");
-  })) << "the player is told that the event is over, and no search for an opponent begins";
+  })) << "the player must be told that the event is over";
 }
 
 TEST_F(EventModeTest, WithoutEventsThePageShowsANotice) {

@@ -5,6 +5,7 @@
 #include "battle/grid_manager.h"
 #include "battle_view/battle_figure.h"
 #include "battle_view/battle_manager.h"
+#include "battle_view/battle_seconds.h"
 #include "battle_view/battle_ui.h"
 #include "battle_view/cameras.h"
 #include "battle_view/card.h"
@@ -30,6 +31,10 @@ void BattleManager::ProcessBattleCommandPacket() {
   constexpr float LongestDelay = 1;  // seconds; older events change the units, but their effects are not shown
   bool applied = true;
   while (applied && !m_ConQueueBattleCommandPacket.empty()) {
+    // The server sends each event when it happens. So if the newest event is far ahead of this client's clock, the
+    // clock is late, because the phone was locked when the fight began.
+    const float newest_time = ClampedBattleSeconds(m_ConQueueBattleCommandPacket.back().m_fPlayTime);
+    if (newest_time - fBattlePlayTime > LongestDelay) fBattlePlayTime = newest_time;
     const BattleCommandInfo event = std::move(m_ConQueueBattleCommandPacket.front());
     m_ConQueueBattleCommandPacket.pop_front();
     IsCatchingUp = fBattlePlayTime - event.m_fPlayTime > LongestDelay;

@@ -54,6 +54,14 @@ struct Round : BattleScreenTest {
   static void SendState(BattleGameState state, int round, float set_up_seconds = 0) {
     SendToClient<S2C_Battle_Zone_Change_State>(state, round, set_up_seconds, /*opponent_card_count=*/0);
   }
+  // The player's unit takes 5 damage, `time` seconds after the beginning of the fight.
+  static void SendHit(float time) {
+    SendToClient<S2C_Battle_Zone_Character_Damage>(time, 1, 5, 2, false, CharacterDamageType::None, -1);
+  }
+  static std::ptrdiff_t CountShownNumbers() {
+    return std::ranges::count_if(
+        GameManager::Instance().HUD_Texts, [](const auto& number) { return number->object().active(); });
+  }
   // `giver` is the partner who gave these points to the player, or 0 if they are not a gift.
   static void SendSoulPoints(int player, int old_points, int new_points, int charges = 0, int giver = 0) {
     SendToClient<S2C_Battle_Zone_Update_SoulPoint>(
@@ -91,15 +99,30 @@ TEST_F(Round, AfterSleepTheBattleShowsTheServersTime) {
   sleep(10);
   const int health = Battle().GetCharacter(1)->HP;
   const auto count_numbers_after_hit = [](float time) {
-    SendToClient<S2C_Battle_Zone_Character_Damage>(time, 1, 5, 2, false, CharacterDamageType::None, -1);
+    SendHit(time);
     RunFrames(1, 0.02f);
-    return std::ranges::count_if(
-        GameManager::Instance().HUD_Texts, [](const auto& number) { return number->object().active(); });
+    return CountShownNumbers();
   };
   EXPECT_EQ(count_numbers_after_hit(3), 0) << "a hit while the phone was locked must show no number";
   EXPECT_EQ(count_numbers_after_hit(10), 1);
   EXPECT_EQ(Battle().GetCharacter(1)->HP, health - 10);
   EXPECT_EQ(*screen().BattleTimeText->text, "50");
+}
+
+TEST_F(Round, AfterSleepAFightThatHasBegunShowsTheServersTime) {
+  BeginBattle(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  SendState(BattleGameState::Play, 1);
+  const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter)};
+  SendToClient<S2C_Battle_Zone_Create_Character>(units);
+  SendToClient<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
+  for (const float time : {3.f, 8.f, 12.f}) SendHit(time);
+  ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
+  RunFrames(2, 0.02f);
+  EXPECT_EQ(CountShownNumbers(), 1) << "only the last hit is new";
+  SendHit(12);
+  RunFrames(1, 0.02f);
+  EXPECT_EQ(*screen().BattleTimeText->text, "48");
 }
 
 TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {

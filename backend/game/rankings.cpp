@@ -79,18 +79,11 @@ void UpdateStandings(AccountStore& accounts, std::int64_t now) {
 }
 
 void StoreSeasonResults(AccountStore& accounts, int season) {
-  const auto is_stored = [season](const Account& account) { return account.standing.past_season.id == season; };
+  // If the server's clock was ahead for a while, accounts may have the results of a later season (see BeginSeason).
+  const auto is_stored = [season](const Account& account) { return account.standing.past_season.id >= season; };
   List<Shared<Account>> remaining;
-  for (const auto& account : accounts.All()) {
-    int& stored_season = account->standing.past_season.id;
-    // If the server's clock was set back, the account may have the results of a later season. They become the results
-    // of `season`.
-    if (stored_season > season) {
-      accounts.BeginChange(*account);
-      stored_season = season;
-    }
+  for (const auto& account : accounts.All())
     if (!is_stored(*account)) remaining.push_back(account);
-  }
   if (remaining.empty()) return;
   // If the server was killed during an earlier call, some accounts already have their results. Their standing.trophies
   // is already reduced for the next season, so the ranking uses the trophies in the results.

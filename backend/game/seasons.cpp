@@ -55,7 +55,13 @@ static List<Item> UntakenRewards(const Account& account) {
 
 bool BeginSeason(Account& account, std::int64_t now) {
   PastSeason& past = account.standing.past_season;
-  if (past.settled) return false;
+  if (past.settled) {
+    // If the server's clock was ahead for a while, `past` may contain the results of a season that has not ended yet.
+    // Setting back the id lets this season end for the player, too. This is only done for players who are signed in: if
+    // the clock is wrong now, and shows a time in the past, the last season must not end again for all players.
+    past.id = std::min(past.id, LastEndedSeason(now));
+    return false;
+  }
   past.settled = true;
   // Exchanges season pass points for tiers, since UntakenRewards must include the rewards of these tiers. The points
   // from the last battle may not have been exchanged yet.

@@ -162,6 +162,15 @@ TEST_F(Seasons, SeasonsEndOnTimeAfterTheServersClockWasSetBack) {
   }
 }
 
+// Some computers start with a wrong clock, which is corrected a moment later.
+TEST_F(Seasons, ASeasonEndsOnlyOnceIfTheServerStartsWithAClockInThePast) {
+  Account& anna = AddAccount("Anna", {});
+  backend::CloseSeason(accounts, first_end);
+  ASSERT_TRUE(backend::BeginSeason(anna, first_end));
+  for (const std::int64_t start : {std::int64_t{0}, first_end}) backend::CloseSeason(accounts, start);
+  EXPECT_FALSE(backend::BeginSeason(anna, first_end));
+}
+
 TEST_F(Seasons, APassTakesItsExtraTicketsBackWhenTheSeasonEnds) {
   Account& anna = AddAccount("Anna", {});
   const auto daily_tickets = [&] {
@@ -176,6 +185,7 @@ TEST_F(Seasons, APassTakesItsExtraTicketsBackWhenTheSeasonEnds) {
     EXPECT_EQ(daily_tickets().at(ticket), before.at(ticket) + 2) << ticket;
   now = first_end;
   backend::CloseSeason(accounts, now);
+  backend::CloseSeason(accounts, now - 100);  // as if the server had restarted with its clock set back
   ASSERT_TRUE(backend::BeginSeason(anna, now));
   EXPECT_EQ(daily_tickets(), before);
 }

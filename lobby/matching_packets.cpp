@@ -44,7 +44,8 @@ void CreateBattleZone(BattleZoneType type, int stage_id) {
     SendUnlessPending<C2S_Battle_Zone_Create>(Network().AccountUID, stage_id, type);
 }
 void SendBattleZoneEnter(int battle_id, int key_number) {
-  SendAwaited<C2S_Battle_Zone_Enter>(Network().AccountUID, battle_id, key_number);
+  SendReliably<C2S_Battle_Zone_Enter>(Network().AccountUID, battle_id, key_number);
+  SessionManager::Instance().StartAnswerTimeout();
 }
 void SendBattleZoneReEnter(int battle_id) {
   SendReliably<C2S_Battle_Zone_ReEnter>(Network().AccountUID, battle_id, /*KeyNumber=*/0);
@@ -272,7 +273,7 @@ void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) 
   Sounds().PlaySound(MatchFoundSound);  // in case the player isn't looking at the screen
   const int matching_id = Network().BattleMatchingID;
   CoroutineEx::StartWaitThenCallback(AnnouncementDelay, {&Network(), [matching_id, battle_id, key_number] {
-    // If the client had to move to another server meanwhile, the match was cancelled, and BattleMatchingID has changed.
+    // If the match was cancelled meanwhile, BattleMatchingID has changed.
     if (Network().BattleMatchingID == matching_id) SendBattleZoneEnter(battle_id, key_number);
   }});
 }

@@ -207,7 +207,9 @@ void OnKeyLogin(const S2C_KeyLogin& answer) {
     LoadUserData();  // the move has interrupted the loading of the account, so it begins again
     return;
   }
-  if (manager.BattleMatchingID == 0) return;
+  // If a match was already found, the client still enters its battle. Otherwise, the player would lose this battle.
+  const bool is_searching = manager.BattleMatchingID != 0 && !HasBattle();
+  if (!is_searching) return;
   EndMatchingWithoutBattle();  // the old server's matchmaking has ended with the move
   Popups().ShowTicker(TBL::Text("Lobby_Matching_Stopped", "상대 찾기가 중단되었어요. 다시 시도해 주세요."));
 }

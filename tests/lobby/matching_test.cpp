@@ -19,6 +19,12 @@ constexpr float AnnouncementTime = 2;  // seconds between the announcement of a 
 // Simulates the last step of a move to another server: the new server confirms the client's sign-in.
 void FinishServerChange() { tests::Screens::Receive<S2C_KeyLogin>(0); }
 
+// Simulates that the server refuses to let the client enter the battle.
+void RefuseEntry(int result = Refused) {
+  tests::Screens::Receive<S2C_Battle_Zone_Enter>(result, 0, 0, BattleZoneType::None, BattleTeamType{},
+      BattleLocationType{}, nullptr, List<flatbuffers::Offset<BattleZoneUserInfo>>());
+}
+
 struct MatchingTest : tests::Screens {
   tests::FakeServer server;
 
@@ -278,7 +284,7 @@ TEST_F(WaitingLobbyTest, TheLobbysMusicReturnsUnlessABattleFollows) {
   Receive<S2C_Matching_Complete>(0, nullptr, 1, false);
   EXPECT_NE(music(), "LobbyMusic");
   FinishServerChange();
-  EXPECT_EQ(music(), "LobbyMusic") << "the battle doesn't exist on the new server";
+  EXPECT_EQ(music(), "LobbyMusic") << "no battle was announced before the move";
 
   Receive<S2C_Matching_Enter>(0, static_cast<int>(BattleZoneType::PVP_Matching), 32);
   EXPECT_NE(music(), "LobbyMusic");
@@ -329,7 +335,8 @@ TEST_F(WaitingLobbyTest, AMatchFoundWhileThePageClosesSkipsTheWaitingScreen) {
     EXPECT_EQ(UI().currentUI, CurrentUIType::Lobby);
     EXPECT_FALSE(lobby().MatchingWaitObject);
     EXPECT_TRUE(lobby().TouchBlock->object().active());
-    FinishServerChange();
+    RefuseEntry();
+    CloseNotice();
     EXPECT_TRUE(CanStartBattle());
   }
 }
@@ -342,14 +349,13 @@ TEST_F(WaitingLobbyTest, AServerChangeUnlocksTheLobbyWhileAnotherPageIsOpen) {
   EXPECT_TRUE(CanStartBattle());
 }
 
-TEST_F(WaitingLobbyTest, AServerChangeBeforeTheBattleUnlocksTheLobby) {
+TEST_F(WaitingLobbyTest, TheLobbyStaysLockedForAFoundMatch) {
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
   Receive<S2C_Matching_Exit>(Refused);  // the player has tried to cancel the search too late
   CloseNotice();
+  FinishServerChange();
   EXPECT_TRUE(lobby().TouchBlock->object().active());
   EXPECT_EQ(Network().BattleMatchingID, 31);
-  FinishServerChange();
-  EXPECT_TRUE(CanStartBattle());
 }
 
 TEST_F(WaitingLobbyTest, ARefusedBattleUnlocksTheLobby) {
@@ -366,9 +372,7 @@ TEST_F(WaitingLobbyTest, ARefusedBattleUnlocksTheLobby) {
   for (const auto& [create_result, enter_result, notice] : cases) {
     Network().SetBattleMatchingID(31);
     Receive<S2C_Battle_Zone_Create>(create_result, 51, BattleZoneType::PVP_Matching, 2);
-    if (create_result == 0)
-      Receive<S2C_Battle_Zone_Enter>(enter_result, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{},
-          nullptr, List<flatbuffers::Offset<BattleZoneUserInfo>>());
+    if (create_result == 0) RefuseEntry(enter_result);
     EXPECT_THAT(Notice(), testing::StartsWith(TBL::Text(notice)));
     CloseNotice();
     EXPECT_TRUE(CanStartBattle()) << create_result << ' ' << enter_result;
@@ -440,21 +444,20 @@ TEST_F(MatchingTest, AServerChangeWhileEnteringABattleEndsTheConnection) {
     return session().IsClientSocketConnected();
   };
   Receive<S2C_Battle_Zone_Create>(0, 50, BattleZoneType::PVE, 1);
-  Receive<S2C_Battle_Zone_Enter>(Refused, 0, 0, BattleZoneType::None, BattleTeamType{}, BattleLocationType{}, nullptr,
-      List<flatbuffers::Offset<BattleZoneUserInfo>>());
+  RefuseEntry();
   CloseNotice();
   EXPECT_TRUE(stays_connected_after_server_change()) << "the server has refused the entry, so there is no battle";
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVE, 1);
   EXPECT_FALSE(stays_connected_after_server_change());
 }
 
-TEST_F(MatchingTest, AMatchBeforeAServerChangeDoesNotAffectANewSearch) {
+// Otherwise, the player would lose the battle, since the server would treat the next search as giving up.
+TEST_F(MatchingTest, AMatchThatWasFoundBeforeAServerChangeIsEntered) {
   Network().SetBattleMatchingID(31);
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
   FinishServerChange();
-  Network().SetBattleMatchingID(32);
   Run(AnnouncementTime + 0.2f);
-  EXPECT_TRUE(ReceivedRequests<C2S_Battle_Zone_Enter>(server).empty());
+  EXPECT_TRUE(WaitUntil([&] { return !ReceivedRequests<C2S_Battle_Zone_Enter>(server).empty(); }));
 }
 
 TEST_F(MatchingTest, ThePlayersOfTheBattleAreStored) {

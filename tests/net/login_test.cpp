@@ -149,6 +149,7 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
       {"C2S_User_Tutorial_Update", [] { SendUserTutorialUpdate(1); }},
       {"C2S_User_TermsOfUse_Update", SendServiceTermsAgree}, {"C2S_PushCode_Set", [] { SendPushToken("new"); }},
       {"C2S_User_Battle_ReEnter", [] { SendZoneReEnterChecker(1); }},
+      {"C2S_Battle_Zone_Enter", [] { SendBattleZoneEnter(50, /*key_number=*/1); }},
       {"C2S_Battle_Zone_ReEnter", [] { SendBattleZoneReEnter(50); }},
       {"C2S_User_CardPack_Open", [] { SendOpenCardPack(1, 0); }},
       {"C2S_User_Shop_Rotate", [] { SendUserShopRotate(ShopType::Bonus, PackageType::None, 0); }},

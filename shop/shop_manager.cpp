@@ -120,7 +120,7 @@ int ShopManager::GetShopFreeProductRedDotCount() const {
 
 void ShopManager::RefuseMoneyPurchase() { Popups().ShowRefusal(TBL::Text("Shop_NoStore")); }
 
-Ref<SceneObject> ShopManager::SelectedSlotObject() const { return SelectSlot ? &SelectSlot->object() : nullptr; }
+Ref<SceneObject> ShopManager::Select() const { return SelectSlot ? &SelectSlot->object() : nullptr; }
 
 // ---- filling the shop page ----
 

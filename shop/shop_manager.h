@@ -73,7 +73,7 @@ class ShopManager : public CSingletonMono<ShopManager> {
   void OnShopButtonMoveChecker(Action<> callback);  // calls back when the lobby has stopped scrolling to the shop page
   int GetShopFreeProductRedDotCount() const;
   static void RefuseMoneyPurchase();  // tells the player that nothing can be bought for real money
-  Ref<SceneObject> SelectedSlotObject() const;
+  Ref<SceneObject> Select() const;    // the object of SelectSlot, or null
 
  private:
   Routine SetShop();

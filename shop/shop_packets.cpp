@@ -78,7 +78,7 @@ void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
   }
   const Reward reward = AddRewardToAccount(answer);
   ReportPurchase(answer, reward.costs);
-  const Ref<SceneObject> bought_slot = ShopManager::Instance().SelectedSlotObject();
+  const Ref<SceneObject> bought_slot = ShopManager::Instance().Select();
   ShowReward(reward, bought_slot ? engine::WorldPosition(*bought_slot) : Vector3());
   RefreshShopDot();
   if (!std::ranges::count(reward.gains, UserItemType::SeasonPassTicket, &UserItemInfo::ItemType)) return;

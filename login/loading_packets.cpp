@@ -62,7 +62,7 @@ void ContinueTutorial() {
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
 }
 
-void ContinueLogin(int unfinished_battle) {
+void RunLoginProcess(int unfinished_battle) {
   UI().IsTutorial = !User().CheckTutorial(TutorialID::EndTutorial);
   if (UI().IsTutorial) {
     ContinueTutorial();
@@ -129,10 +129,10 @@ void OnUserLoadData(const S2C_User_Load_Data& data) {
 
   const int unfinished_battle = data.UniqueMapID();
   if (data.NTermsOfUseFlag() != 0) {
-    ContinueLogin(unfinished_battle);
+    RunLoginProcess(unfinished_battle);
     return;
   }
-  UI().ShowServiceTermsPopup({&User(), [unfinished_battle] { ContinueLogin(unfinished_battle); }});
+  UI().ShowServiceTermsPopup({&User(), [unfinished_battle] { RunLoginProcess(unfinished_battle); }});
 }
 
 }  // namespace

@@ -12,13 +12,12 @@ COMPONENT(CommonPopup, UIPopupBase) { FIELDS(Title, Msg, btn_1_ok, btn_2_ok, btn
 static constexpr const char* TemplatePath = "UI/CommonPopup";
 
 // Adds a CommonPopup to the queue. When all earlier ones are closed, it opens, and SetPopup(arguments...) fills it.
-// A popup with a `cancel` callback must stay after a scene change, since its caller waits for one of the callbacks.
 template <class... Arguments>
-static void QueuePopup(bool stays_after_scene_change, POPUP_TYPE type, Arguments... arguments) {
+static void QueuePopup(Action<> cancel, POPUP_TYPE type, Arguments... arguments) {
   const auto show = [=] {
     if (auto popup = UIPopupBase::ShowPopup<CommonPopup>(TemplatePath, type)) popup->SetPopup(arguments...);
   };
-  Popups().CommonPopupQueue.push_back({show, stays_after_scene_change});
+  Popups().CommonPopupQueue.push_back({show, cancel});
   CommonPopup::UpdateQueue();
 }
 
@@ -53,28 +52,26 @@ void CommonPopup::UpdateQueue() {
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& message, const std::string& ok_text,
     const std::string& cancel_text, Action<> ok, Action<> cancel) {
-  QueuePopup(
-      /*stays_after_scene_change=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok, cancel);
+  QueuePopup(cancel, POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok, cancel);
 }
 
 void CommonPopup::ShowDecision(const std::string& title, const std::string& message, const std::string& ok_text,
     const std::string& cancel_text, Action<> ok, Action<> cancel) {
-  QueuePopup(/*stays_after_scene_change=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok,
-      cancel, /*closable=*/false);
+  QueuePopup(cancel, POPUP_TYPE::Common, title, message, ok_text, cancel_text, ok, cancel, /*closable=*/false);
 }
 
 void CommonPopup::ShowCommonPopup(
     const std::string& title, const std::string& message, const std::string& ok_text, Action<> ok, Action<> cancel) {
-  QueuePopup(/*stays_after_scene_change=*/bool(cancel), POPUP_TYPE::Common, title, message, ok_text, ok, cancel);
+  QueuePopup(cancel, POPUP_TYPE::Common, title, message, ok_text, ok, cancel);
 }
 
 void CommonPopup::ShowCommonPopup(
     const std::string& title, const std::string& message, const std::string& ok_text, Action<> ok, POPUP_TYPE type) {
-  QueuePopup(/*stays_after_scene_change=*/false, type, title, message, ok_text, ok, type);
+  QueuePopup(/*cancel=*/nullptr, type, title, message, ok_text, ok, type);
 }
 
 void CommonPopup::ShowCommonPopup(const std::string& title, const std::string& message) {
-  QueuePopup(/*stays_after_scene_change=*/false, POPUP_TYPE::Common, title, message);
+  QueuePopup(/*cancel=*/nullptr, POPUP_TYPE::Common, title, message);
 }
 
 void CommonPopup::ShowNotice(const std::string& title, const std::string& message) {

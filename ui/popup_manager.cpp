@@ -124,12 +124,13 @@ void PopupManager::CloseMatchingPopup() {
   RemovePopup(MatchingPopup);
 }
 
-// Called when the scene changes. Queued popups with `stays_after_scene_change` open again in the next scene.
+// Called when the scene changes. Queued popups with a `cancel` callback open again in the next scene, since their
+// callers wait for an answer. A callback counts as empty if its owner was destroyed with the old scene.
 void PopupManager::RemovePopupAll() {
   for (const auto& [_, cached] : std::exchange(PopupCached, {}))
     if (cached) cached->Destroy();
   PopupList.clear();
-  std::erase_if(CommonPopupQueue, [](const QueuedPopup& popup) { return !popup.stays_after_scene_change; });
+  std::erase_if(CommonPopupQueue, [](const QueuedPopup& popup) { return !popup.cancel; });
 }
 
 void PopupManager::ShowTicker(const std::string& text) {

@@ -26,7 +26,7 @@ class PopupManager : public Singleton<PopupManager> {
   // A question or a notice for the player, which CommonPopup shows.
   struct QueuedPopup {
     std::function<void()> show;
-    bool stays_after_scene_change = false;
+    Action<> cancel;  // only tells RemovePopupAll whether the popup must open again; CommonPopup calls its own copy
   };
   std::deque<QueuedPopup> CommonPopupQueue;  // the first one is open; the others wait until it is closed
 

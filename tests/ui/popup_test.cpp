@@ -249,6 +249,14 @@ TEST_F(PopupTest, AQuestionWithACancelCallbackIsAskedAgainInTheNextScene) {
   EXPECT_EQ(calls, "12") << "both questions were asked again, but not the notice, which has no cancel callback";
 }
 
+TEST_F(PopupTest, AQuestionIsNotAskedAgainIfItsOwnerWasDestroyedWithTheOldScene) {
+  SceneObject& owner = SceneObject::Root().AddChild("Owner");
+  CommonPopup::ShowCommonPopup("", "?", "yes", nullptr, {&owner, [] {}});
+  owner.Destroy();
+  Popups().RemovePopupAll();
+  EXPECT_FALSE(CommonPopup::IsOpenOrQueued());
+}
+
 TEST_F(PopupTest, TheButtonOfAQuestionCanOpenTheNextQuestion) {
   CommonPopup::ShowCommonPopup("", "buy?", "yes",
       {&Popups(), [] { CommonPopup::ShowCommonPopup("", "sure?", "yes", Record('s'), POPUP_TYPE::Common); }},

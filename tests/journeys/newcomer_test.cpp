@@ -53,6 +53,7 @@ struct NewcomerJourney : tests::BattleJourneyFixture {
   template <class F>
   bool FollowTutorialUntil(F condition) {
     for (int tries = 0; tries < 1500 && !condition(); ++tries) {
+      player->program.at_each_second();
       if (player->program.Shows("CreateNicknamePopup")) EnterName();
       if (!tests::DoNextTutorialStep()) tests::RunFrames(5);
     }

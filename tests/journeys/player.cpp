@@ -47,6 +47,7 @@ bool Player::EnterLobbyAsNewGuest() {
 bool Player::CloseAutomaticPopups() {
   for (int quiet_seconds = 0, tries = 0; quiet_seconds < 3; ++tries) {
     if (tries > 60) return false;
+    program.at_each_second();
     RunFrames(20, 0.05f);
     ++quiet_seconds;
     if (program.Shows("AttendanceCheckUI")) {
@@ -69,6 +70,7 @@ bool Player::ReturnToLobby() {
            !program.Shows("Matching_NEW");
   };
   for (int tries = 0; tries < 30 && !is_in_lobby(); ++tries) {
+    program.at_each_second();  // each try takes about a second
     if (program.Shows("Matching_NEW/Cancel")) {
       program.Tap("Matching_NEW/Cancel");
       RunFrames(30);

@@ -17,8 +17,8 @@ class Program {
   void End();  // Quits as if the player had closed the program. The device keeps its files.
   void WriteInvalidFile(const std::string& path) { device_folder_.Write("data/" + path, "damaged"); }
 
-  // WaitUntil calls this function once per second of game time. Tests use it to wait for the game server, so that a
-  // slow server does not use up the time limit of WaitUntil.
+  // Called about once per second of game time. Tests use it to wait for the game server. Otherwise, a slow server could
+  // use up the time limit of WaitUntil, or the client could disconnect because it gets no answer.
   std::function<void()> at_each_second = [] {};
 
   // Runs frames until `condition` holds. Returns false if it does not hold within `seconds` of game time.

@@ -122,6 +122,7 @@ void TutorialBattleUI::ClearBoard() {
   for (const Ref<Slot>& cell : battleui->UIWorldSlotList) {
     if (!cell->m_CardInfo.IsValid()) continue;
     cell->SupportCard.clear();
+    cell->RefreshBuff();
     ObjectPoolManager::Instance().ShowEffect(Battle().CardReloadEffectName, WorldPosition(cell->object()));
   }
 }

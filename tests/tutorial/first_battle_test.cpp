@@ -62,6 +62,16 @@ TEST_F(FirstBattle, ACardCanBePlacedWhileTheTutorialTextIsStillShown) {
   EXPECT_FALSE(tutorial()->FingerTargetAndDrag->active());
 }
 
+TEST_F(FirstBattle, SupportCardsDisappearAfterTheirRound) {
+  Begin();
+  const Slot& cell = *Battle().battleUI->UIWorldSlotList[12];
+  const auto shows_support = [&] { return cell.card->BuffIconList[0]->object().active(); };
+  for (int i = 0; i < 300 && cell.SupportCard.empty(); ++i) tests::DoNextTutorialStep();
+  ASSERT_TRUE(shows_support());
+  for (int i = 0; i < 300 && !cell.SupportCard.empty(); ++i) tests::DoNextTutorialStep();
+  EXPECT_FALSE(shows_support());
+}
+
 TEST_F(FirstBattle, TwoCardsInTheHandCanBeCombinedInEitherDirection) {
   Begin();
   // The tutorial asks the player to drag the first card to the second. The test drags the second card to the first.

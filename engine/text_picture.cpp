@@ -8,7 +8,8 @@ namespace engine {
 namespace {
 
 constexpr int TextureSize = 2048;
-constexpr int Gap = 1;  // transparent pixels around each picture, so that scaling it doesn't blend in its neighbours
+constexpr int Gap = 1;     // transparent pixels around the letters of each picture, so that its edges are smooth
+constexpr int Margin = 1;  // transparent pixels around each picture, so that scaling it doesn't blend in its neighbours
 
 // A row of the texture, in which pictures of similar height lie side by side.
 struct Row {
@@ -60,9 +61,10 @@ const std::string& KeyOf(std::string_view text, const FontStyle& style) {
   return key.assign(text).append(reinterpret_cast<const char*>(suffix), sizeof suffix);
 }
 
-// Makes white letters on a transparent background, with a gap at each side.
+// Makes white letters on a transparent background, with a gap and a margin at each side.
 Pixels ToPixels(const DrawnLine& coverage) {
-  const int width = coverage.width + 2 * Gap, height = coverage.height + 2 * Gap;
+  constexpr int Border = Gap + Margin;
+  const int width = coverage.width + 2 * Border, height = coverage.height + 2 * Border;
   // Declares that the colours have the byte order that Window::Write needs, which saves a conversion. This is correct,
   // since white is the same in both orders.
   Pixels pixels{width, height,
@@ -70,25 +72,26 @@ Pixels ToPixels(const DrawnLine& coverage) {
       Window::prefers_red_first()};
   for (int y = 0; y < coverage.height; ++y)
     for (int x = 0; x < coverage.width; ++x)
-      pixels.colors[(y + Gap) * width + x + Gap] |= static_cast<std::uint32_t>(coverage.pixels[y * coverage.width + x])
-                                                    << 24;
+      pixels.colors[(y + Border) * width + x + Border] |=
+          static_cast<std::uint32_t>(coverage.pixels[y * coverage.width + x]) << 24;
   return pixels;
 }
 
 TextPicture Draw(std::string_view text, const FontStyle& style, Cache& cache, Callback<> flush) {
   const DrawnLine coverage = Font::Of(style.bold).Draw(text, style.size, style.outline);
   const int width = coverage.width + 2 * Gap, height = coverage.height + 2 * Gap;
-  if (coverage.width <= 0 || width > TextureSize || height > TextureSize) return {};
-  Row* row = cache.FindOrAddRow(width, height);
+  const int needed_width = width + 2 * Margin, needed_height = height + 2 * Margin;
+  if (coverage.width <= 0 || needed_width > TextureSize || needed_height > TextureSize) return {};
+  Row* row = cache.FindOrAddRow(needed_width, needed_height);
   if (!row) {
     // The texture is full, and its pictures will be overwritten. So `flush` first draws the texts that need them.
     flush();
     cache.Clear();
-    row = cache.FindOrAddRow(width, height);
+    row = cache.FindOrAddRow(needed_width, needed_height);
   }
-  const int left = row->used_width, top = row->top;
-  row->used_width += width;
-  Window::Write(cache.texture, left, top, ToPixels(coverage));
+  const int left = row->used_width + Margin, top = row->top + Margin;
+  row->used_width += needed_width;
+  Window::Write(cache.texture, left - Margin, top - Margin, ToPixels(coverage));
   const auto fraction = [](int pixels) { return static_cast<float>(pixels) / TextureSize; };
   return {.texture = cache.texture,
       .source = {fraction(left), fraction(top), fraction(left + width), fraction(top + height)},

@@ -192,6 +192,13 @@ TEST_F(DrawTest, TextsOfAnySizeGetATexture) {
     EXPECT_TRUE(picture(std::string_view(text).substr(run.begin, run.end - run.begin), run.size, 4)->texture);
 }
 
+TEST_F(DrawTest, PicturesOfTextsDoNotTouchInTheirTexture) {
+  const auto area = [](std::string_view text) { return engine::TextPicture::Get(text, {.size = 40}, [] {}).source; };
+  const engine::TextureArea first = area("aa"), second = area("cc");  // these have the same height, so they share a row
+  ASSERT_EQ(first.top, second.top);
+  EXPECT_GT(second.left, first.right);
+}
+
 TEST_F(DrawTest, WorldCanvasesAreDrawnInPerspective) {
   // The canvas `red` stays at its place in the world (mode 2), and `page` moves with the camera (mode 1).
   Scene scene(R"({"name": "world", "children": [

@@ -6,20 +6,24 @@
 
 namespace backend {
 
-int& FindOrAddValue(List<Item>& entries, int id) {
-  const auto found = std::ranges::find(entries, id, &Item::id);
-  return (found == entries.end() ? entries.emplace_back(id, 0) : *found).count;
+int FindNumber(const List<IdAndNumber>& entries, int id) {
+  const auto found = std::ranges::find(entries, id, &IdAndNumber::id);
+  return found == entries.end() ? 0 : found->number;
 }
-int FindValue(const List<Item>& entries, int id) {
-  const auto found = std::ranges::find(entries, id, &Item::id);
-  return found == entries.end() ? 0 : found->count;
+int& FindOrAddNumber(List<IdAndNumber>& entries, int id) {
+  const auto found = std::ranges::find(entries, id, &IdAndNumber::id);
+  return (found == entries.end() ? entries.emplace_back(id, 0) : *found).number;
 }
 
-int Account::Count(int item) const { return FindValue(items, item); }
+int Account::Count(int item) const {
+  const auto found = std::ranges::find(items, item, &Item::id);
+  return found == items.end() ? 0 : found->count;
+}
 
 void Account::Add(int item, int count) {
-  int& owned = FindOrAddValue(items, item);
-  owned = ClampedSum(owned, count);
+  const auto found = std::ranges::find(items, item, &Item::id);
+  Item& owned = found == items.end() ? items.emplace_back(item, 0) : *found;
+  owned.count = ClampedSum(owned.count, count);
 }
 
 Card* Account::FindCard(int id) {

@@ -10,14 +10,17 @@ namespace backend {
 
 using engine::List, engine::Shared;
 
-// The id of an item, and how many of it there are. Some lists below use this type for other pairs of an id and a
-// number. Their comments explain what `count` means.
+// The id of an item, and how many of it there are.
 struct Item {
   int id = 0, count = 0;
 };
-// These functions return the `count` of the entry with that id.
-int& FindOrAddValue(List<Item>& entries, int id);  // if there is no such entry, adds one with 0
-int FindValue(const List<Item>& entries, int id);  // 0 if there is no such entry
+
+// An entry in a list of numbers. For example, Feats::maze_plays has a number for each maze stage.
+struct IdAndNumber {
+  int id = 0, number = 0;
+};
+int FindNumber(const List<IdAndNumber>& entries, int id);  // 0 if the list has no entry with this id
+int& FindOrAddNumber(List<IdAndNumber>& entries, int id);  // if there is no such entry, adds one with the number 0
 
 struct Card {
   int id = 0, level = 0;
@@ -28,11 +31,13 @@ struct Card {
 struct CardPack {
   int id = 0;            // 0 for an empty slot
   int player_class = 0;  // the player's class on receiving the pack; the contents depend on it
-  std::int64_t unpacking_began = 0;
-  std::int64_t ready = 0;  // when the unpacking ends
-  // Only for the pack that is reserved to be unpacked next: the earliest time at which its unpacking can begin. This is
-  // when the player reserved the pack or last opened another one, whichever was later. 0 for all other packs.
-  std::int64_t reserved = 0;
+  // When the unpacking began, and when it ends or has ended. Both are 0 until the unpacking begins.
+  std::int64_t unpacking_start = 0, ready_at = 0;
+  // 0 unless the player has reserved this pack as the next one to be unpacked. Then this is when the player reserved
+  // it, or last opened another pack.
+  std::int64_t earliest_start = 0;
+
+  bool IsReserved() const { return earliest_start != 0; }
 };
 
 struct Deck {
@@ -43,8 +48,8 @@ struct Deck {
 // The player's tickets of one kind. Mazes, co-op battles and most events cost a ticket; duels are free.
 struct Ticket {
   int id = 0, count = 0;
-  int daily_count = 0;      // the daily refill raises `count` to this number
-  std::int64_t refill = 0;  // when the next refill is due
+  int daily_count = 0;  // the daily refill raises `count` to this number
+  std::int64_t next_refill = 0;
 };
 
 // A set of masteries, which strengthen the player in battles. The player pays for their levels with points.
@@ -57,16 +62,16 @@ struct MasteryDeck {
 struct Mail {
   int id = 0;
   std::string sender, title, body;
-  std::int64_t sent = 0;
-  std::int64_t ends = 0;  // when the mail will be deleted
-  bool read = false;
+  std::int64_t sent_at = 0;
+  std::int64_t expires_at = 0;  // when the mail will be deleted
+  bool is_read = false;
   List<Item> items;  // attached rewards; the mail is deleted when they are taken
 };
 
 struct Emoticon {
   int id = 0;
-  int slot = 0;            // slot among the emoticons that the player has chosen for battles, from 1; 0 if not chosen
-  std::int64_t since = 0;  // when the player got the emoticon
+  int slot = 0;  // slot among the emoticons that the player has chosen for battles, from 1; 0 if not chosen
+  std::int64_t received_at = 0;
 };
 
 struct Quest {
@@ -78,16 +83,16 @@ struct Quest {
 struct DailyReward {
   int id = 0;
   std::int64_t taken_at = 0;
-  std::int64_t next = 0;  // when the player can take the reward after this one
+  std::int64_t next_reward_at = 0;  // when the player can take the reward after this one
 };
 
 struct Quests {
   List<Quest> slots;
   List<DailyReward> daily;
-  int pack = 0;             // the card pack that the player can buy next with quest points: id in QUESTCARDPACKDATA
-  int changes = 0;          // how many quests the player has exchanged for others today
-  int additions = 0;        // how many quests the player has added today
-  std::int64_t reset = 0;   // when new quests and daily rewards are due
+  int offered_pack = 0;           // the card pack that quest points can buy now: id in QUESTCARDPACKDATA
+  int changes_today = 0;          // how many quests the player has exchanged for others
+  int additions_today = 0;        // how many quests the player has added
+  std::int64_t next_renewal = 0;  // when new quests and daily rewards are due
   int uncounted_packs = 0;  // number of opened packs that UpdateProgress has not counted for quests and missions yet
 };
 
@@ -107,9 +112,9 @@ struct GuideMission {
 
 // The player's progress on an attendance board, which has a reward for each day on which the player signs in.
 struct Attendance {
-  int id = 0;                 // id in ATTENDANCEDATA
-  int day = -1;               // index of the last reward that was given; -1 before the first
-  std::int64_t rewarded = 0;  // when that reward was given
+  int id = 0;                    // id in ATTENDANCEDATA
+  int day = -1;                  // index of the last reward that was given; -1 before the first
+  std::int64_t rewarded_at = 0;  // when that reward was given
 };
 
 // Which rewards the player has taken from a tier of the season pass. Each tier has a free reward, and another reward
@@ -137,19 +142,19 @@ struct PackageOffer {
 
 struct Shop {
   List<BonusOffer> bonus;
-  int rotations = 0;           // how often the player has had the bonus offers replaced by others today
-  std::int64_t until = 0;      // when new bonus offers are due
-  List<Item> bought_packages;  // how often the player has bought each package, by id in PACKAGEDATA
-  List<PackageOffer> offers;   // also those that are over, so that they are not offered again
+  int rotations = 0;                  // how often the player has had the bonus offers replaced by others today
+  std::int64_t until = 0;             // when new bonus offers are due
+  List<IdAndNumber> bought_packages;  // how often the player has bought each package, by id in PACKAGEDATA
+  List<PackageOffer> offers;          // also those that are over, so that they are not offered again
   // Of the `offers` with PackageType::Class, the shop shows only one, which the player can exchange for another.
-  int shown = 0;              // row_id of the offer that the shop shows; 0 if there is none
+  int shown_offer = 0;        // row_id of the offer that the shop shows; 0 if there is none
   int package_rotations = 0;  // how often the player has exchanged the offer today
 };
 
 // Whether the player wants push notifications of a type.
 struct Setting {
   int type = 0;  // PushType
-  bool on = false;
+  bool is_on = false;
 };
 
 struct MazeClear {
@@ -162,10 +167,10 @@ struct Fighter {
   int uaid = 0;
   std::string name;
   int avatar = 0, level = 0;
-  int trophies = 0;        // after the battle
-  int trophy_change = 0;   // negative if trophies were lost
-  List<int> deck, levels;  // ids and levels of the cards
-  int perfect = 0;         // number of won rounds in which all five units survived
+  int trophies = 0;             // after the battle
+  int trophy_change = 0;        // negative if trophies were lost
+  List<int> deck, levels;       // ids and levels of the cards
+  int perfect_round_count = 0;  // won rounds in which all five units survived
 };
 
 struct PastBattle {
@@ -179,29 +184,34 @@ struct PastBattle {
   Fighter own, other;  // `other` is the opponent or co-op partner, and empty for a maze
 };
 
-// How many duels the player has fought and won.
+// How many duels the player has fought, and how many of them were wins.
 struct Duels {
-  int fought = 0, won = 0;
+  int fights = 0, wins = 0;
+};
+
+struct Badge {
+  int id = 0;           // id in BADGEDATA
+  int season_rank = 0;  // the player's rank at the end of a season, which is written on the badge
 };
 
 // What the account has achieved in battles.
 struct Feats {
   List<PastBattle> history;  // the newest first
   Duels duels, season_duels;
-  List<Item> maze_plays;  // how often each maze stage was played, by id in MAZEMAPDATA
+  List<IdAndNumber> maze_plays;  // how often each maze stage was played, by id in MAZEMAPDATA
   int best_coop_round = 0;
-  int coop_rounds = 0;  // won co-op rounds that the player has not exchanged for a reward yet
-  // Progress in events, except for trials, by id in EVENTMODEDATA. The meaning of `count` depends on the event:
+  int exchangeable_coop_rounds = 0;  // won co-op rounds that the player has not exchanged for a reward yet
+  // Progress in events, except for trials, by id in EVENTMODEDATA. The meaning of the number depends on the event:
   //   death match   number of wins in a row
   //   other events  id of the next reward in RANDOMDECKREWARDDATA; 0 for the first reward
-  List<Item> event_progress;
-  // Opponents that the player has beaten in trials (AIEventMode), by id in EVENTMODEAIDATA. `count` tells whether the
-  // player has taken the reward: RewardWaits or RewardTaken (event_modes.h).
-  List<Item> trials;
+  List<IdAndNumber> event_progress;
+  // Opponents that the player has beaten in trials (AIEventMode), by id in EVENTMODEAIDATA. The number tells whether
+  // the player has taken the reward: RewardWaits or RewardTaken (event_modes.h).
+  List<IdAndNumber> trials;
   std::int64_t bonus_event_start = 0;  // start of the last event in which the player got bonus items for duels
-  int bonus_got = 0;                   // how many bonus items the player got in that event
-  List<Item> badges;                   // ids in BADGEDATA; `count` is the rank that is written on the badge
-  int spent_ticket = 0;                // id of the ticket that was spent on a battle that is not decided yet, or 0
+  int bonus_item_count = 0;            // how many bonus items the player got in that event
+  List<Badge> badges;
+  int spent_ticket = 0;  // id of the ticket that was spent on a battle that is not decided yet, or 0
 };
 
 // How the last season ended for the account.
@@ -210,7 +220,7 @@ struct PastSeason {
   int rank = 0;  // 0 if unranked
   int trophies = 0, player_class = 1;
   Duels duels;
-  int earlier_jewels = 0;  // for duels in seasons before `id`; the player has not received them yet
+  int earlier_jewels = 0;  // jewels for duels in still earlier seasons that the player has not received yet
   // False from the end of a season until BeginSeason (seasons.h) has begun the new season for the account.
   bool settled = true;
   // The player has bought the new season's pass while `settled` was false, and will get the pass from BeginSeason.
@@ -222,8 +232,8 @@ struct Standing {
   // The number of trophies by which the accounts are ranked. It is reduced as soon as a season ends. The trophies in
   // Account::items are reduced later, when BeginSeason is called for the account.
   int trophies = 0;
-  int trophies_at_midnight = 0;  // `trophies` at the start of the day that contains `changed`
-  std::int64_t changed = 0;      // when `trophies` changed last
+  int trophies_at_midnight = 0;  // `trophies` at the last midnight before `changed_at`
+  std::int64_t changed_at = 0;   // when `trophies` changed last
   // The best values so far. But `best_rank` is not updated when the account rises only because others lose trophies.
   int best_rank = 0, best_trophies = 0;
   PastSeason past_season;
@@ -234,11 +244,11 @@ struct Invited {
   List<int> friends;  // values of Account::uaid
   // Ids of the rewards that the player has taken. A reward that was taken twice is listed twice. The daily reward for a
   // new friend is not listed.
-  List<int> rewards;
-  int best_class = 0;       // the highest class that a friend has reached
-  std::int64_t joined = 0;  // when the last friend joined
-  // When the player takes the daily reward for a new friend, `joined` is copied to this member. The reward becomes
-  // available again when a friend joins on a later day than this.
+  List<int> taken_rewards;
+  int best_class = 0;          // the highest class that a friend has reached
+  std::int64_t last_join = 0;  // when the last friend joined
+  // The value of `last_join` when the player last took the daily reward for a new friend. A friend who joins on a later
+  // day brings the next one.
   std::int64_t last_rewarded_join = 0;
 };
 
@@ -248,17 +258,17 @@ struct Account {
   List<std::string> credentials;  // hashes of the credentials for signing in; see AccountStore::FindByCredential
   std::string nickname, push_token;
   std::string inviter;  // uid of the player who invited this one
-  std::int64_t created = 0;
+  std::int64_t created_at = 0;
   // The level depends on the experience, the class on the trophies.
   int level = 1, player_class = 1;
   int previous_class = 1;  // the class at the end of the previous season
   int tutorial = 0;        // the finished steps: flags of the client's enum TutorialID
-  bool terms = false;      // the player has accepted the terms of use
-  int favourite = 0;       // id of the card whose picture stands for the player
-  int avatar = 0;          // id of the chosen avatar
-  int deck = 0;            // index of the chosen deck in `decks`
-  int mastery_deck = 0;    // index of the chosen set in `masteries`
-  List<Item> items;        // currencies, points and the season pass; all other things have their own lists
+  bool has_accepted_terms = false;
+  int favourite = 0;     // id of the card whose picture stands for the player
+  int avatar = 0;        // id of the chosen avatar
+  int deck = 0;          // index of the chosen deck in `decks`
+  int mastery_deck = 0;  // index of the chosen set in `masteries`
+  List<Item> items;      // currencies, points and the season pass; all other things have their own lists
   List<Card> cards;
   List<CardPack> packs;
   List<Deck> decks;
@@ -276,7 +286,7 @@ struct Account {
   List<Setting> settings;
   List<MazeClear> mazes;
   Shop shop;
-  int ads = 0;  // how many card packs the player has opened today by watching advertisements
+  int packs_opened_by_ads = 0;  // how many card packs the player has opened today by watching advertisements
   int maze_theme = 0;
   int maze_changes_left = 0;  // how often the player can still change the maze's theme today
   // How many more changes the player can get today. Each of them costs watching an advertisement.

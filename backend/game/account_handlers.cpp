@@ -27,7 +27,7 @@ void SendMainData(Session& session, const Account& account, int unfinished_battl
       account.maze_theme, ToRecords(account.mazes), account.deck, account.level, account.favourite,
       /*NQuestCardPackID=*/0, /*NQuestNeedQuestPoint=*/0,  // S2C_User_Load_SubData contains the real values
       ToRecords(account.tickets), account.feats.best_coop_round, account.uid, account.tutorial, /*JoinSeason=*/1,
-      account.maze_changes_left, MaxExtraMazeChanges, account.extra_maze_changes_left, account.terms);
+      account.maze_changes_left, MaxExtraMazeChanges, account.extra_maze_changes_left, account.has_accepted_terms);
 }
 
 void SendSubData(Session& session, const Account& account, const std::vector<Record<AttenInfo>>& attendance,
@@ -53,11 +53,11 @@ void SendSubData(Session& session, const Account& account, const std::vector<Rec
   session.Send<S2C_User_Load_SubData>(ToRecords(VisibleMails(account)), ToRecord(account.quests),
       Record<UserCollectRewardPack>(CollectType::Trophy, class_rewards), ToRecords(account.pass),
       ToRecords(account.emoticons), account.mastery_deck, ToNumberedRecords(account.masteries), account.avatar, avatars,
-      ShopOffers(account, now), ToRecords(account.settings), attendance, account.feats.coop_rounds,
+      ShopOffers(account, now), ToRecords(account.settings), attendance, account.feats.exchangeable_coop_rounds,
       season ? season->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0,
-      ToRecords(account, server.matchmaker->events.bonus), account.ads, account.guide_mission.chapter,
+      ToRecords(account, server.matchmaker->events.bonus), account.packs_opened_by_ads, account.guide_mission.chapter,
       account.guide_mission.id, ToRecords(account.guide_mission.subs), account.guide_mission.all_clear, modes,
-      account.previous_class, account.inviter, invitations.rewards, invitations.friends, account.created, deck_names,
+      account.previous_class, account.inviter, invitations.rewards, invitations.friends, account.created_at, deck_names,
       mastery_names);
 }
 
@@ -101,7 +101,7 @@ void AddAccountHandlers(GameServer& server) {
   });
 
   server.On<C2S_User_TermsOfUse_Update>(
-      [](Session&, Account& account, const C2S_User_TermsOfUse_Update&) { account.terms = true; });
+      [](Session&, Account& account, const C2S_User_TermsOfUse_Update&) { account.has_accepted_terms = true; });
   server.On<C2S_User_Tutorial_Update>(
       [&server](Session& session, Account& account, const C2S_User_Tutorial_Update& request) {
     constexpr int Skipped = 2, FirstBattleWon = 4;  // bits of Account::tutorial

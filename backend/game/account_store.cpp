@@ -16,28 +16,56 @@
 #include "engine/files.h"
 #include "engine/unicode.h"
 
-// The new and the old names of members that were renamed after accounts had been stored. The account files still use
-// the old names as keys.
+// The new and the old names of members that were renamed after accounts had been stored, in the order of account.h. The
+// account files still use the old names as keys.
 static constexpr std::pair<std::string_view, std::string_view> OldNames[] = {
-    {"unpacking_began", "opened"},
+    {"number", "count"},
+    {"unpacking_start", "opened"},
+    {"ready_at", "ready"},
+    {"earliest_start", "reserved"},
     {"daily_count", "most"},
+    {"next_refill", "refill"},
+    {"sent_at", "sent"},
+    {"expires_at", "ends"},
+    {"is_read", "read"},
+    {"received_at", "since"},
     {"taken_at", "taken"},
+    {"next_reward_at", "next"},
+    {"offered_pack", "pack"},
+    {"changes_today", "changes"},
+    {"additions_today", "additions"},
+    {"next_renewal", "reset"},
+    {"rewarded_at", "rewarded"},
     {"took_paid_reward", "paid"},
     {"took_free_reward", "free"},
     {"sequence_id", "sequence"},
     {"random_id", "random"},
-    {"spent_ticket", "ticket"},
     {"row_id", "row"},
     {"bought_packages", "packages"},
+    {"shown_offer", "shown"},
+    {"is_on", "on"},
     {"highest_stage", "maze"},
     {"trophy_change", "won_trophies"},
+    {"perfect_round_count", "perfect"},
     {"stage_or_opponent", "maze"},
+    {"fights", "fought"},
+    {"wins", "won"},
+    {"season_rank", "count"},
+    {"exchangeable_coop_rounds", "coop_rounds"},
     {"event_progress", "events"},
     {"bonus_event_start", "bonus_event"},
+    {"bonus_item_count", "bonus_got"},
+    {"spent_ticket", "ticket"},
     {"has_bought_pass", "next_pass"},
     {"trophies_at_midnight", "at_midnight"},
+    {"changed_at", "changed"},
+    {"taken_rewards", "rewards"},
+    {"last_join", "joined"},
     {"last_rewarded_join", "rewarded_joining"},
+    {"created_at", "created"},
+    {"has_accepted_terms", "terms"},
     {"guide_mission", "missions"},
+    {"packs_opened_by_ads", "ads"},
     {"maze_changes_left", "maze_changes"},
     {"extra_maze_changes_left", "maze_charges"},
 };
@@ -52,38 +80,40 @@ static consteval std::string_view KeyOf(std::string_view member) {
 #define STORED(Class, ...) RECORD_WITH(DESCRIBE_STORED, Class, __VA_ARGS__)
 
 STORED(backend::Item, id, count)
+STORED(backend::IdAndNumber, id, number)
 STORED(backend::Card, id, level, count)
-STORED(backend::CardPack, id, player_class, unpacking_began, ready, reserved)
+STORED(backend::CardPack, id, player_class, unpacking_start, ready_at, earliest_start)
 STORED(backend::Deck, name, cards)
-STORED(backend::Ticket, id, count, daily_count, refill)
+STORED(backend::Ticket, id, count, daily_count, next_refill)
 STORED(backend::MasteryDeck, name, points, levels)
-STORED(backend::Mail, id, sender, title, body, sent, ends, read, items)
-STORED(backend::Emoticon, id, slot, since)
+STORED(backend::Mail, id, sender, title, body, sent_at, expires_at, is_read, items)
+STORED(backend::Emoticon, id, slot, received_at)
 STORED(backend::Quest, id, state, count)
-STORED(backend::DailyReward, id, taken_at, next)
-STORED(backend::Quests, slots, daily, pack, changes, additions, reset, uncounted_packs)
+STORED(backend::DailyReward, id, taken_at, next_reward_at)
+STORED(backend::Quests, slots, daily, offered_pack, changes_today, additions_today, next_renewal, uncounted_packs)
 STORED(backend::SubMission, id, count, rewarded)
 STORED(backend::GuideMission, chapter, id, subs, all_clear)
-STORED(backend::Attendance, id, day, rewarded)
+STORED(backend::Attendance, id, day, rewarded_at)
 STORED(backend::PassTier, tier, took_paid_reward, took_free_reward)
 STORED(backend::BonusOffer, sequence_id, random_id, bought)
 STORED(backend::PackageOffer, type, row_id, until)
-STORED(backend::Shop, bonus, rotations, until, bought_packages, offers, shown, package_rotations)
-STORED(backend::Setting, type, on)
+STORED(backend::Shop, bonus, rotations, until, bought_packages, offers, shown_offer, package_rotations)
+STORED(backend::Setting, type, is_on)
 STORED(backend::MazeClear, theme, highest_stage)
-STORED(backend::Fighter, uaid, name, avatar, level, trophies, trophy_change, deck, levels, perfect)
+STORED(backend::Fighter, uaid, name, avatar, level, trophies, trophy_change, deck, levels, perfect_round_count)
 STORED(backend::PastBattle, time, type, rounds, stage_or_opponent, won, own, other)
-STORED(backend::Duels, fought, won)
-STORED(backend::Feats, history, duels, season_duels, maze_plays, best_coop_round, coop_rounds, event_progress, trials,
-    bonus_event_start, bonus_got, badges, spent_ticket)
+STORED(backend::Duels, fights, wins)
+STORED(backend::Badge, id, season_rank)
+STORED(backend::Feats, history, duels, season_duels, maze_plays, best_coop_round, exchangeable_coop_rounds,
+    event_progress, trials, bonus_event_start, bonus_item_count, badges, spent_ticket)
 STORED(backend::PastSeason, id, rank, trophies, player_class, duels, earlier_jewels, settled, has_bought_pass)
-STORED(backend::Standing, trophies, trophies_at_midnight, changed, best_rank, best_trophies, past_season)
-STORED(backend::Invited, friends, rewards, best_class, joined, last_rewarded_join)
-STORED(backend::Account, uaid, uid, credentials, nickname, push_token, inviter, created, level, player_class,
-    previous_class, tutorial, terms, favourite, avatar, deck, mastery_deck, items, cards, packs, decks, masteries,
-    tickets, avatars, emoticons, mails, last_mail, quests, guide_mission, attendance, class_rewards, pass, settings,
-    mazes, shop, ads, maze_theme, maze_changes_left, extra_maze_changes_left, last_day, days_away, feats, standing,
-    invited, coupons)
+STORED(backend::Standing, trophies, trophies_at_midnight, changed_at, best_rank, best_trophies, past_season)
+STORED(backend::Invited, friends, taken_rewards, best_class, last_join, last_rewarded_join)
+STORED(backend::Account, uaid, uid, credentials, nickname, push_token, inviter, created_at, level, player_class,
+    previous_class, tutorial, has_accepted_terms, favourite, avatar, deck, mastery_deck, items, cards, packs, decks,
+    masteries, tickets, avatars, emoticons, mails, last_mail, quests, guide_mission, attendance, class_rewards, pass,
+    settings, mazes, shop, packs_opened_by_ads, maze_theme, maze_changes_left, extra_maze_changes_left, last_day,
+    days_away, feats, standing, invited, coupons)
 
 namespace backend {
 

@@ -88,8 +88,8 @@ class BattleCrediting {
     const int trophies = account_.Count(Trophy);
     const auto row = DuelRewardFor(trophies);
     for (Duels* const duels : {&account_.feats.duels, &account_.feats.season_duels}) {
-      ++duels->fought;
-      duels->won += won_;
+      ++duels->fights;
+      duels->wins += won_;
     }
     trophy_change_ = TrophyChange(player_, trophies);
     List<Item> items{{Trophy, trophy_change_}};
@@ -109,12 +109,12 @@ class BattleCrediting {
     const bool ran_during_duel = bonus.IsRunning(zone_.created_at) || bonus.IsRunning(now_);
     if (!ran_during_duel || received_count >= bonus.max_per_player) return;
     account_.feats.bonus_event_start = bonus.from;  // the event's start time identifies it
-    account_.feats.bonus_got = received_count + 1;
+    account_.feats.bonus_item_count = received_count + 1;
     winnings_.bonus_items = {{bonus.item, 1}};
   }
 
   List<Item> StoreMaze() {
-    ++FindOrAddValue(account_.feats.maze_plays, zone_.map);
+    ++FindOrAddNumber(account_.feats.maze_plays, zone_.map);
     List<Item> items{{Id(UserItemType::Gold), player_.gold}};
     if (!won_) return items;
     const auto stage = TBL::MAZEMAPDATA_TABLE::FindById(zone_.map);
@@ -133,7 +133,7 @@ class BattleCrediting {
   List<Item> StoreCoop() {
     const int rounds = player_.rounds_won;
     winnings_.best_coop_round = account_.feats.best_coop_round;
-    winnings_.exchangeable_coop_rounds = account_.feats.coop_rounds;
+    winnings_.exchangeable_coop_rounds = account_.feats.exchangeable_coop_rounds;
     List<Item> items{{Id(UserItemType::Gold), player_.gold}};
     const int theme = TBL::COOPMAPDATA_TABLE::FindById(zone_.map)->CoopThemeID;
     for (const auto& row : TBL::COOPREWARDDATA_TABLE::RowsRef())
@@ -160,9 +160,9 @@ class BattleCrediting {
 
   void StoreTrial() {
     const auto opponent = TBL::EVENTMODEAIDATA_TABLE::FindById(zone_.Other(player_)->computer_id);
-    if (!won_ || FindValue(account_.feats.trials, opponent->EventAI_ID))
+    if (!won_ || FindNumber(account_.feats.trials, opponent->EventAI_ID))
       return;  // only the first win against each opponent has a reward
-    FindOrAddValue(account_.feats.trials, opponent->EventAI_ID) = RewardWaits;
+    FindOrAddNumber(account_.feats.trials, opponent->EventAI_ID) = RewardWaits;
     AddEventMessage(opponent->EventData_ID, opponent->EventAI_ID, RewardWaits, opponent->EventAI_RewardID);
   }
 
@@ -178,7 +178,7 @@ class BattleCrediting {
         next = row->RandomRewardID;
         break;
       }
-    FindOrAddValue(account_.feats.event_progress, event->EventModeID) = next;
+    FindOrAddNumber(account_.feats.event_progress, event->EventModeID) = next;
     AddEventMessage(event->EventModeID, /*opponent=*/0, /*reward_state=*/0,
         RewardForNextWin(account_, event->EventModeID)->RandomRewardID);
     return {{reward->RewardID, reward->RewardAmount}};
@@ -187,7 +187,7 @@ class BattleCrediting {
   List<Item> StoreDeathMatch() {
     const auto event = FindEvent(EventModeType::DeathMatchMode);
     if (!event) return {};
-    int& streak = FindOrAddValue(account_.feats.event_progress, event->EventModeID);  // number of wins in a row
+    int& streak = FindOrAddNumber(account_.feats.event_progress, event->EventModeID);  // number of wins in a row
     const auto reward = TBL::NextDeathMatchReward(streak);
     streak = won_ ? streak + 1 : 0;
     AddEventMessage(event->EventModeID, /*opponent=*/0, /*reward_state=*/0, streak);
@@ -281,7 +281,7 @@ class BattleCrediting {
         .trophy_change = trophy_change,
         .deck = {},
         .levels = {},
-        .perfect = player.perfect_round_count};
+        .perfect_round_count = player.perfect_round_count};
     for (const ZoneCard& card : player.deck) {
       fighter.deck.push_back(card.id);
       fighter.levels.push_back(card.level);

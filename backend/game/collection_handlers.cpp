@@ -28,7 +28,7 @@ bool IsCharacter(int card) {
 // Whether the player can choose the entry `index` from a list of `count` decks or sets of masteries. The last entry is
 // only for owners of the season pass.
 bool CanChoose(const Account& account, size_t index, size_t count) {
-  return index + 1 < count || (index < count && account.Count(Id(UserItemType::SeasonPassTicket)) > 0);
+  return index + 1 < count || (index < count && HasSeasonPass(account));
 }
 
 // Callers don't check the client's index: if it is invalid, List throws an exception, and the request has no effect.

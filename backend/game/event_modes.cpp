@@ -9,10 +9,10 @@ using namespace NetworkVeltrane;
 namespace backend {
 
 int CountReceivedBonusItems(const Account& account, const BonusEvent& bonus) {
-  // `bonus_got` belongs to the event that began at `bonus_event_start`. If that was an earlier event, the player has
-  // received no items from `bonus` yet.
+  // `bonus_item_count` belongs to the event that began at `bonus_event_start`. If that was an earlier event, the player
+  // has received no items from `bonus` yet.
   const bool is_same_event = account.feats.bonus_event_start == bonus.from;
-  return is_same_event ? account.feats.bonus_got : 0;
+  return is_same_event ? account.feats.bonus_item_count : 0;
 }
 std::vector<Record<GMEventInfo>> ToRecords(const Account& account, const BonusEvent& bonus) {
   if (!bonus.item) return {};
@@ -38,13 +38,13 @@ Shared<const TBL::EVENTMODEDATA> Events::FindRunning(EventModeType type, std::in
 
 Shared<const TBL::EVENTMODEAIDATA> NextTrialLevel(const Account& account, int event) {
   for (const auto& level : TBL::LevelsOfEvent(event))
-    if (!FindValue(account.feats.trials, level->EventAI_ID)) return level;
+    if (!FindNumber(account.feats.trials, level->EventAI_ID)) return level;
   return nullptr;
 }
 
 Shared<const TBL::RANDOMDECKREWARDDATA> RewardForNextWin(const Account& account, int event) {
   // The id is 0 before the first win, and again after the last reward. In both cases, the first reward is next.
-  const int next_reward_id = FindValue(account.feats.event_progress, event);
+  const int next_reward_id = FindNumber(account.feats.event_progress, event);
   Shared<const TBL::RANDOMDECKREWARDDATA> first;
   for (const auto& row : TBL::RANDOMDECKREWARDDATA_TABLE::RowsRef()) {
     if (row->EventData_ID != event) continue;
@@ -60,10 +60,10 @@ List<Record<EventModeInfo>> EventInfos(const Account& account, const TBL::EVENTM
   switch (event.ModeType) {
     case EventModeType::AIEventMode:
       for (const auto& level : TBL::LevelsOfEvent(event.EventModeID))
-        add(level->EventAI_ID, FindValue(account.feats.trials, level->EventAI_ID), level->EventAI_RewardID);
+        add(level->EventAI_ID, FindNumber(account.feats.trials, level->EventAI_ID), level->EventAI_RewardID);
       break;
     // For a death match, the message's field for the reward contains the number of wins in a row.
-    case EventModeType::DeathMatchMode: add(0, 0, FindValue(account.feats.event_progress, event.EventModeID)); break;
+    case EventModeType::DeathMatchMode: add(0, 0, FindNumber(account.feats.event_progress, event.EventModeID)); break;
     default:
       if (const auto reward = RewardForNextWin(account, event.EventModeID)) add(0, 0, reward->RandomRewardID);
   }

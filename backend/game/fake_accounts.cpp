@@ -35,7 +35,7 @@ void AddFakeAccounts(AccountStore& accounts, int count, const Events& events, st
     FillNewAccount(account, now, TutorialDone);
     account.nickname = MadeUpName(account.uaid);
     account.favourite = characters[Random::Range(0, static_cast<int>(characters.size()))];
-    account.created = now - Random::Range(1, 300) * DaySeconds;
+    account.created_at = now - Random::Range(1, 300) * DaySeconds;
     const int trophies = Random::Range(0, MaxTrophies);
     account.Add(Id(UserItemType::Trophy), trophies);
     // `standing.trophies` is the number of trophies in the last ranking. Here, it differs a little from `trophies`, so
@@ -44,9 +44,9 @@ void AddFakeAccounts(AccountStore& accounts, int count, const Events& events, st
     UpdateClass(account);
     account.level = account.player_class;
     const int duels = trophies / TrophiesPerDuel;
-    account.feats.duels = account.feats.season_duels = {.fought = duels, .won = duels * 3 / 5};
+    account.feats.duels = account.feats.season_duels = {.fights = duels, .wins = duels * 3 / 5};
     if (death_match)
-      FindOrAddValue(account.feats.event_progress, death_match->EventModeID) = Random::Range(0, MaxWinsInRow);
+      FindOrAddNumber(account.feats.event_progress, death_match->EventModeID) = Random::Range(0, MaxWinsInRow);
   }
 }
 

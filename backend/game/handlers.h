@@ -25,7 +25,7 @@ void AddShopHandlers(GameServer& server);
 
 // Starts the unpacking of the card pack that the player has reserved as the next one, and tells the client. Does
 // nothing while another card pack is being unpacked.
-void StartReservedPack(Session& session, Account& account, std::int64_t now);
+void StartReservedPackIfPossible(Session& session, Account& account, std::int64_t now);
 
 // Begins the new season for a player who is online, and sends the changes to the client. Does nothing if the new season
 // has already begun for this account.

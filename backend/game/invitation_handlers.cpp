@@ -18,45 +18,75 @@ namespace {
 
 enum InviteResult { NoReward = 1, HasInviter = 2, NotNew = 3, NoSuchPlayer = 4, NoMoreFriends = 5, Oneself = 6 };
 constexpr std::int64_t MaxAccountAge = 7 * DaySeconds;  // older accounts can't name an inviter any more
-constexpr int FirstFriendReward = 101;                  // id in INVITEFRIENDREWARDDATA
-
-InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDDATA& reward, std::int64_t now) {
-  using enum InviteRewardState;
-  // The rewards of the type PerInvite have the ids 201, 202 and so on, those of the type PerClass 401, 402 and so on.
-  constexpr int FirstPerInvite = 201, FirstPerClass = 401;
-  constexpr int Classes[] = {3, 5, 7, 10};  // the class that a friend must reach for each reward of the type PerClass
-  constexpr int FriendsPerAdditive = 3;  // the reward of the type Additive can be taken again for every three friends
-  const auto times_taken = [&](int id) { return std::ranges::count(account.invited.rewards, id); };
-  const int friend_count = static_cast<int>(account.invited.friends.size()), id = reward.InviteRewardID;
-  const auto state_if = [&](bool is_earned) {
-    if (times_taken(id)) return Complete;
-    return is_earned ? Enable : None;
-  };
-  switch (static_cast<InviteRewardType>(reward.InviteRewardType)) {
-    case InviteRewardType::First: return state_if(friend_count > 0);
-    case InviteRewardType::PerInvite: return state_if(id - FirstPerInvite < friend_count);
-    case InviteRewardType::PerClass: return state_if(account.invited.best_class >= Classes[id - FirstPerClass]);
-    case InviteRewardType::Additive:
-      if (times_taken(id) < friend_count / FriendsPerAdditive) return Enable;
-      return times_taken(id) ? Complete : None;
-    case InviteRewardType::Daily:
-      // Not available before the player has taken the reward for the first friend. After that, the player can take the
-      // daily reward whenever a friend has joined on a later day than `last_rewarded_join`.
-      if (!times_taken(FirstFriendReward)) return None;
-      if (Day(account.invited.joined) > Day(account.invited.last_rewarded_join)) return Enable;
-      return Day(account.invited.last_rewarded_join) == Day(now) ? Complete : None;
-    default: return None;
-  }
-}
 
 // Returns 0 if the player can name `inviter` as the inviter, or else the InviteResult that tells why not. `inviter` is
 // null if the named player doesn't exist.
 int CheckInviter(const Account& account, const Account* inviter, std::int64_t now) {
   if (!account.inviter.empty()) return HasInviter;
-  if (now >= account.created + MaxAccountAge) return NotNew;
+  if (now >= account.created_at + MaxAccountAge) return NotNew;
   if (!inviter) return NoSuchPlayer;
   if (inviter == &account) return Oneself;
   return inviter->invited.friends.size() >= TBL::FriendRewards().size() ? NoMoreFriends : 0;
+}
+
+// ---- the state of each type of reward ----
+// It is None if the player has not earned the reward, Enable if the player can take it, and Complete if it was taken.
+
+std::ptrdiff_t TimesTaken(const Account& account, int reward) {
+  return std::ranges::count(account.invited.taken_rewards, reward);
+}
+
+InviteRewardState StateOfSingleReward(const Account& account, int reward, bool is_earned) {
+  if (TimesTaken(account, reward) > 0) return InviteRewardState::Complete;
+  return is_earned ? InviteRewardState::Enable : InviteRewardState::None;
+}
+
+InviteRewardState StateOfFirst(const Account& account, int reward) {
+  return StateOfSingleReward(account, reward, !account.invited.friends.empty());
+}
+
+// There is one reward for the first friend, one for the second, and so on.
+InviteRewardState StateOfPerInvite(const Account& account, int reward) {
+  constexpr int RewardForFirstFriend = 201;  // the ids of the others follow this one
+  const int required_friends = reward - RewardForFirstFriend + 1;
+  return StateOfSingleReward(account, reward, std::ssize(account.invited.friends) >= required_friends);
+}
+
+// There is one reward for each of several classes that a friend can reach.
+InviteRewardState StateOfPerClass(const Account& account, int reward) {
+  constexpr std::pair<int, int> RequiredClasses[] = {{401, 3}, {402, 5}, {403, 7}, {404, 10}};  // by InviteRewardID
+  const bool is_earned = std::ranges::any_of(RequiredClasses,
+      [&](const auto& entry) { return entry.first == reward && entry.second <= account.invited.best_class; });
+  return StateOfSingleReward(account, reward, is_earned);
+}
+
+// The player gets this reward again for every three friends.
+InviteRewardState StateOfAdditive(const Account& account, int reward) {
+  constexpr int FriendsPerReward = 3;
+  const std::ptrdiff_t times_taken = TimesTaken(account, reward);
+  if (times_taken < std::ssize(account.invited.friends) / FriendsPerReward) return InviteRewardState::Enable;
+  return times_taken > 0 ? InviteRewardState::Complete : InviteRewardState::None;
+}
+
+// The player gets this reward again for each day on which a friend has joined.
+InviteRewardState StateOfDaily(const Account& account, std::int64_t now) {
+  constexpr int FirstReward = 101;  // the reward of the type First, which the player must take before
+  if (TimesTaken(account, FirstReward) == 0) return InviteRewardState::None;
+  const std::int64_t last_rewarded_day = Day(account.invited.last_rewarded_join);
+  if (Day(account.invited.last_join) > last_rewarded_day) return InviteRewardState::Enable;
+  return last_rewarded_day == Day(now) ? InviteRewardState::Complete : InviteRewardState::None;
+}
+
+InviteRewardState StateOf(const Account& account, const TBL::INVITEFRIENDREWARDDATA& reward, std::int64_t now) {
+  const int id = reward.InviteRewardID;
+  switch (static_cast<InviteRewardType>(reward.InviteRewardType)) {
+    case InviteRewardType::First: return StateOfFirst(account, id);
+    case InviteRewardType::PerInvite: return StateOfPerInvite(account, id);
+    case InviteRewardType::PerClass: return StateOfPerClass(account, id);
+    case InviteRewardType::Additive: return StateOfAdditive(account, id);
+    case InviteRewardType::Daily: return StateOfDaily(account, now);
+    default: return InviteRewardState::None;
+  }
 }
 
 Record<InviteRewardInfo> ToRecord(const Account& account, const TBL::INVITEFRIENDREWARDDATA& reward, std::int64_t now) {
@@ -112,7 +142,7 @@ void AddInvitationHandlers(GameServer& server) {
     server.accounts.BeginChange(*inviter);  // GameServer::On has already called BeginChange for `account`
     account.inviter = inviter->uid;
     inviter->invited.friends.push_back(account.uaid);
-    inviter->invited.joined = server.Now();
+    inviter->invited.last_join = server.Now();
     SendInvitations(server, *inviter);
   });
 
@@ -125,9 +155,9 @@ void AddInvitationHandlers(GameServer& server) {
       return;
     }
     if (static_cast<InviteRewardType>(row->InviteRewardType) == InviteRewardType::Daily)
-      account.invited.last_rewarded_join = account.invited.joined;
+      account.invited.last_rewarded_join = account.invited.last_join;
     else
-      account.invited.rewards.push_back(row->InviteRewardID);
+      account.invited.taken_rewards.push_back(row->InviteRewardID);
     List<Item> items;
     for (size_t i = 0; i < row->RewardItemID.size(); ++i)
       items.push_back({row->RewardItemID[i], row->RewardItemAmount[i]});

@@ -113,7 +113,7 @@ void ApplyTimedChanges(GameServer& server, Session& session) {
   if (DeleteExpiredMails(*session.account, now)) SendMails(session, *session.account);
   BeginSeasonForOnlinePlayer(server, session, *session.account);
   BeginDayOnline(server, session, *session.account);
-  StartReservedPack(session, *session.account, now);
+  StartReservedPackIfPossible(session, *session.account, now);
   UpdateOffers(session, *session.account, now);
 }
 

@@ -16,14 +16,14 @@ void AddMailHandlers(GameServer& server) {
   server.On<C2S_User_Post_Read>([](Session& session, Account& account, const C2S_User_Post_Read& request) {
     const auto mail = std::ranges::find(account.mails, request.PostID(), &Mail::id);
     const bool found = mail != account.mails.end();
-    if (found) mail->read = true;
+    if (found) mail->is_read = true;
     session.Send<S2C_User_Post_Read>(found ? 0 : NoSuchMail, request.PostID());
   });
 
   // Gives the player the items of a mail, and deletes the mail.
   server.On<C2S_User_Post_Get>([&server](Session& session, Account& account, const C2S_User_Post_Get& request) {
     const auto mail = std::ranges::find(account.mails, request.PostID(), &Mail::id);
-    if (mail == account.mails.end() || mail->ends <= server.Now()) {
+    if (mail == account.mails.end() || mail->expires_at <= server.Now()) {
       session.Send<S2C_User_Post_Get>(NoSuchMail, request.PostID(), nullptr, nullptr, nullptr, nullptr);
       return;
     }

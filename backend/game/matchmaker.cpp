@@ -411,7 +411,8 @@ void Matchmaker::CreditCoopRounds(ZonePlayer& player) {
   player.credited_rounds = player.rounds_won;
   Feats& feats = account->feats;
   feats.best_coop_round = std::max(feats.best_coop_round, player.rounds_won);
-  feats.coop_rounds = std::min(feats.coop_rounds + new_rounds, GameConstant("MaxCoopTotalClearRound")->IntValue);
+  feats.exchangeable_coop_rounds =
+      std::min(feats.exchangeable_coop_rounds + new_rounds, GameConstant("MaxCoopTotalClearRound")->IntValue);
 }
 
 Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {

@@ -42,7 +42,7 @@ void AddModeHandlers(GameServer& server) {
 
   // Exchanges a number of won co-op rounds for a card pack, which is opened at once.
   server.On<C2S_User_Coop_Reward_Update>([](Session& session, Account& account, const C2S_User_Coop_Reward_Update&) {
-    int& rounds = account.feats.coop_rounds;
+    int& rounds = account.feats.exchangeable_coop_rounds;
     const int price = GameConstant("EnableRecvCoopRewardClearRound")->IntValue;
     if (rounds < price) {
       session.Send<S2C_User_Coop_Reward_Update>(Refused, rounds, nullptr, nullptr, nullptr);
@@ -57,11 +57,11 @@ void AddModeHandlers(GameServer& server) {
   server.On<C2S_User_AIEventMode_GetReward>(
       [&server](Session& session, Account& account, const C2S_User_AIEventMode_GetReward& request) {
     const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(request.NAIEventModeID());
-    if (!level || FindValue(account.feats.trials, level->EventAI_ID) != RewardWaits) {
+    if (!level || FindNumber(account.feats.trials, level->EventAI_ID) != RewardWaits) {
       session.Refuse<S2C_User_AIEventMode_GetReward>(Refused);
       return;
     }
-    FindOrAddValue(account.feats.trials, level->EventAI_ID) = RewardTaken;
+    FindOrAddNumber(account.feats.trials, level->EventAI_ID) = RewardTaken;
     const Reward reward = Give(account, {{level->EventAI_RewardID, level->EventAI_RewardAmount}}, server.Now());
     session.Send<S2C_User_AIEventMode_GetReward>(0,
         Record<EventModeInfo>(level->EventAI_ID, RewardTaken, account.player_class, level->EventAI_RewardID),
@@ -78,7 +78,7 @@ void AddModeHandlers(GameServer& server) {
       // After a season, an account's wins are deleted only when its player is in the lobby again. Until then, `settled`
       // is false, and these wins must not count.
       const bool is_current = event && account->standing.past_season.settled;
-      return is_current ? FindValue(account->feats.event_progress, event->EventModeID) : 0;
+      return is_current ? FindNumber(account->feats.event_progress, event->EventModeID) : 0;
     };
     List<Shared<Account>> best = server.accounts.All();
     std::erase_if(best, [&](const auto& account) { return count_wins_in_a_row(account) == 0; });

@@ -69,7 +69,7 @@ int PackAfter(int tutorial) {
 
 void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
   if (tutorial & HasName) account.nickname = fmt::format("Heir{}", account.uaid);
-  account.created = now;
+  account.created_at = now;
   account.standing.past_season.id = LastEndedSeason(now);
   account.tutorial = tutorial;
   account.favourite = FirstFavourite;
@@ -107,7 +107,7 @@ void AdaptToTables(Account& account) {
     std::erase_if(mail.items, [](const Item& item) { return !TBL::ITEMDATA_TABLE::FindById(item.id); });
   for (Quest& quest : account.quests.slots)
     if (quest.id && !TBL::QUESTDATA_TABLE::FindById(quest.id)) quest = DrawQuest(account);
-  if (!TBL::QUESTCARDPACKDATA_TABLE::FindById(account.quests.pack)) OfferNextPack(account.quests);
+  if (!TBL::QUESTCARDPACKDATA_TABLE::FindById(account.quests.offered_pack)) OfferNextPack(account.quests);
   const auto is_missing = [](const BonusOffer& offer) {
     return offer.random_id ? !TBL::BONUSSHOPRANDOMDATA_TABLE::FindById(offer.random_id)
                            : !TBL::BONUSSHOPSEQDATA_TABLE::FindById(offer.sequence_id);

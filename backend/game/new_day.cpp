@@ -28,23 +28,23 @@ int NextMazeTheme(int theme) {
 void BeginDay(Account& account, std::int64_t now) {
   if (Day(account.last_day) == Day(now)) return;
   if (account.last_day > now) {  // the server's clock was set back, so the stored times are too far ahead
-    account.quests.reset = account.shop.until = 0;
+    account.quests.next_renewal = account.shop.until = 0;
     for (CardPack& pack : account.packs) {
-      if (pack.unpacking_began > now) {
-        pack.ready -= pack.unpacking_began - now;
-        pack.unpacking_began = now;
+      if (pack.unpacking_start > now) {
+        pack.ready_at -= pack.unpacking_start - now;
+        pack.unpacking_start = now;
       }
-      pack.reserved = std::min(pack.reserved, now);
+      pack.earliest_start = std::min(pack.earliest_start, now);
     }
   }
   account.days_away = account.last_day ? static_cast<int>(Day(now) - Day(account.last_day)) : 0;
   account.last_day = now;
-  account.ads = 0;
+  account.packs_opened_by_ads = 0;
   if (account.days_away) account.maze_theme = NextMazeTheme(account.maze_theme);
   account.maze_changes_left = DailyMazeChanges;
   account.extra_maze_changes_left = MaxExtraMazeChanges;  // changes that the player can get by watching advertisements
   for (Ticket& ticket : account.tickets) {
-    ticket.refill = StartOfNextDay(now);
+    ticket.next_refill = StartOfNextDay(now);
     if (ticket.count >= ticket.daily_count) continue;
     ticket.count = ticket.daily_count;
     // `feats.spent_ticket` is the ticket that the player has spent on the current battle, and gets back if the server
@@ -67,7 +67,7 @@ static bool HasFinishedFirstDailyBoards(const Account& account, std::int64_t now
   return std::ranges::all_of(TBL::ATTENDANCEDATA_TABLE::RowsRef(), [&](const auto& board) {
     if (board->AttenType != AttendanceCheckType::FirstDaily) return true;
     const auto state = std::ranges::find(account.attendance, board->AttenID, &Attendance::id);
-    return state != account.attendance.end() && HasAllRewards(*board, *state) && Day(state->rewarded) != Day(now);
+    return state != account.attendance.end() && HasAllRewards(*board, *state) && Day(state->rewarded_at) != Day(now);
   });
 }
 
@@ -79,7 +79,7 @@ static bool IsRunning(
   if (board.AttenRewardID.empty()) return false;
   if (now < StartOfDay(board.EventStartDay) || now >= EndOfDay(board.EventEndDay)) return false;
   constexpr int LongAbsence = 14;  // days
-  const bool has_all_rewards = HasAllRewards(board, state), was_rewarded_today = Day(state.rewarded) == Day(now);
+  const bool has_all_rewards = HasAllRewards(board, state), was_rewarded_today = Day(state.rewarded_at) == Day(now);
   switch (board.AttenType) {
     case AttendanceCheckType::Daily: return HasFinishedFirstDailyBoards(account, now);
     case AttendanceCheckType::Comeback:  // begins after a long absence
@@ -95,9 +95,9 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
     if (state == account.attendance.end()) state = account.attendance.insert(state, Attendance{board->AttenID});
     if (!IsRunning(account, *board, *state, now)) continue;
     Reward reward;
-    const bool gives_reward = Day(state->rewarded) != Day(now);
+    const bool gives_reward = Day(state->rewarded_at) != Day(now);
     if (gives_reward) {
-      state->rewarded = now;
+      state->rewarded_at = now;
       state->day = (state->day + 1) % static_cast<int>(board->AttenRewardID.size());
       const int id = board->AttenRewardID[state->day];
       const auto row = TBL::ATTENDANCEREWARDDATA_TABLE::FindById(id);

@@ -14,7 +14,7 @@ void SendNews(Session& session, bool with_poster, std::int64_t now) {
                         GMNewsType type = GMNewsType::Normal) {
     return Record<NewsInfo>(0, id, type, image, date, "", "", key + "_Title", key + "_Text");
   };
-  const std::int64_t created = session.account->created;
+  const std::int64_t created = session.account->created_at;
   std::vector all{news(3, GMNewsTypeImg::Event, created, "News_Attendance"),
       news(1, GMNewsTypeImg::Normal, created, "News_Welcome")};
   if (const auto season = CurrentSeason(now)) {

@@ -105,17 +105,17 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
   int copy_count = 0;
   for (const Card& card : account.cards) copy_count = ClampedSum(copy_count, card.count);
   std::vector<Record<UserMazeInfo>> mazes;
-  for (const Item& plays : account.feats.maze_plays)
-    mazes.emplace_back(TBL::MazeTheme(plays.id), plays.id, plays.count, 0);
+  for (const auto& [stage, play_count] : account.feats.maze_plays)
+    mazes.emplace_back(TBL::MazeTheme(stage), stage, play_count, 0);
   std::vector<Record<UserBadgeInfo>> badges;
-  for (const Item& badge : account.feats.badges) badges.emplace_back(badge.id, badge.count);
+  for (const Badge& badge : account.feats.badges) badges.emplace_back(badge.id, badge.season_rank);
   const auto season = CurrentSeason(now);
   const Duels &duels = account.feats.duels, &season_duels = account.feats.season_duels;
   session.Send<S2C_User_Profile_Load>(account.uaid, account.nickname, account.avatar, account.level, trophies, deck,
-      levels, account.created,
-      Record<UserSeasonInfo>(season ? season->SeasonID : 0, trophies, season_duels.fought, season_duels.won),
-      Record<UserSeasonInfo>(past.id, past.trophies, past.duels.fought, past.duels.won),
-      Record<UserPVPInfo>(trophies, duels.fought, duels.won), mazes, ToNumberedRecords(account.masteries), badges,
+      levels, account.created_at,
+      Record<UserSeasonInfo>(season ? season->SeasonID : 0, trophies, season_duels.fights, season_duels.wins),
+      Record<UserSeasonInfo>(past.id, past.trophies, past.duels.fights, past.duels.wins),
+      Record<UserPVPInfo>(trophies, duels.fights, duels.wins), mazes, ToNumberedRecords(account.masteries), badges,
       account.feats.best_coop_round, ShownRank(trophies, rank), ShownRank(past.trophies, past.rank), past.trophies,
       ShownRank(standing.best_trophies, BestRank(standing, rank)), standing.best_trophies, account.cards.size(),
       copy_count, account.favourite, ShownClass(account), account.uid);
@@ -123,7 +123,7 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
 
 Record<PlayerRecordInfo> FighterRecord(const Fighter& fighter) {
   return Record<PlayerRecordInfo>(fighter.uaid, engine::ToUtf16(fighter.name), fighter.avatar, fighter.level,
-      fighter.trophies, fighter.trophy_change, fighter.deck, fighter.levels, fighter.perfect);
+      fighter.trophies, fighter.trophy_change, fighter.deck, fighter.levels, fighter.perfect_round_count);
 }
 
 }  // namespace

@@ -56,14 +56,14 @@ void AddSlotHandlers(GameServer& server) {
       [](Session& session, Account& account, const C2S_User_Quest_ChangeQuest& request) {
     Quests& quests = account.quests;
     const auto refuse = [&](QuestResult result) {
-      session.Send<S2C_User_Quest_ChangeQuest>(result, nullptr, nullptr, nullptr, quests.changes);
+      session.Send<S2C_User_Quest_ChangeQuest>(result, nullptr, nullptr, nullptr, quests.changes_today);
     };
     Quest* const quest = FindQuest(account, request.NSlot(), QuestState::Doing);
     if (!quest) {
       refuse(WrongQuest);
       return;
     }
-    if (quests.changes >= MaxQuestChanges()) {
+    if (quests.changes_today >= MaxQuestChanges()) {
       refuse(NoMoreLeft);
       return;
     }
@@ -72,23 +72,23 @@ void AddSlotHandlers(GameServer& server) {
       refuse(CannotAfford);
       return;
     }
-    ++quests.changes;
+    ++quests.changes_today;
     *quest = DrawQuest(account);
     session.Send<S2C_User_Quest_ChangeQuest>(
-        0, ToRecord(request.NSlot(), *quest), ToRecords(*paid), ToRecord(CostOfChange(quests)), quests.changes);
+        0, ToRecord(request.NSlot(), *quest), ToRecords(*paid), ToRecord(CostOfChange(quests)), quests.changes_today);
   });
 
   server.On<C2S_User_Quest_AddQuest>([](Session& session, Account& account, const C2S_User_Quest_AddQuest& request) {
     Quests& quests = account.quests;
     const auto refuse = [&](QuestResult result) {
-      session.Send<S2C_User_Quest_AddQuest>(result, nullptr, nullptr, nullptr, quests.additions);
+      session.Send<S2C_User_Quest_AddQuest>(result, nullptr, nullptr, nullptr, quests.additions_today);
     };
     Quest* const quest = FindQuest(account, request.NSlot(), QuestState::Waiting);
     if (!quest) {
       refuse(WrongState);
       return;
     }
-    if (quests.additions >= MaxQuestAdditions()) {
+    if (quests.additions_today >= MaxQuestAdditions()) {
       refuse(NoMoreLeft);
       return;
     }
@@ -97,10 +97,10 @@ void AddSlotHandlers(GameServer& server) {
       refuse(CannotAfford);
       return;
     }
-    ++quests.additions;
+    ++quests.additions_today;
     *quest = DrawQuest(account);
-    session.Send<S2C_User_Quest_AddQuest>(
-        0, ToRecord(request.NSlot(), *quest), ToRecords(*paid), ToRecord(CostOfAddition(quests)), quests.additions);
+    session.Send<S2C_User_Quest_AddQuest>(0, ToRecord(request.NSlot(), *quest), ToRecords(*paid),
+        ToRecord(CostOfAddition(quests)), quests.additions_today);
   });
 
   server.On<C2S_User_Quest_UnlockSlot>(
@@ -140,7 +140,7 @@ void AddRewardHandlers(GameServer& server) {
     const std::int64_t now = server.Now();
     const size_t slot = request.NSlot();
     const bool can_be_taken = slot < daily.size() && !daily[slot].taken_at &&
-                              (slot == 0 || (daily[slot - 1].taken_at && daily[slot - 1].next <= now));
+                              (slot == 0 || (daily[slot - 1].taken_at && daily[slot - 1].next_reward_at <= now));
     if (!can_be_taken) {
       session.Refuse<S2C_User_Quest_GetDailyReward>(WrongState);
       return;
@@ -148,7 +148,7 @@ void AddRewardHandlers(GameServer& server) {
     const auto row = TBL::DAILYREWARDDATA_TABLE::FindById(daily[slot].id);
     const bool is_last = slot + 1 == daily.size();
     daily[slot].taken_at = now;
-    daily[slot].next =
+    daily[slot].next_reward_at =
         is_last ? StartOfNextDay(now) : now + TBL::DAILYREWARDDATA_TABLE::FindById(daily[slot + 1].id)->DailyRewardTerm;
     const Reward reward = GiveUnpacked(account, RewardOf(*row), now);
     session.Send<S2C_User_Quest_GetDailyReward>(

@@ -41,10 +41,10 @@ static DailyReward DrawDailyReward(int slot, int player_class) {
 
 void RenewQuests(Account& account, std::int64_t now) {
   Quests& quests = account.quests;
-  if (now < quests.reset) return;
-  quests.reset = StartOfNextDay(now);
-  quests.changes = quests.additions = 0;
-  if (quests.pack == 0) OfferNextPack(quests);
+  if (now < quests.next_renewal) return;
+  quests.next_renewal = StartOfNextDay(now);
+  quests.changes_today = quests.additions_today = 0;
+  if (quests.offered_pack == 0) OfferNextPack(quests);
 
   const auto& slots = TBL::QUESTSLOTDATA_TABLE::RowsRef();
   quests.slots.resize(slots.size());
@@ -65,14 +65,15 @@ void RenewQuests(Account& account, std::int64_t now) {
 }
 
 CardPackOffer CurrentPack(const Quests& quests) {
-  const auto row = TBL::QUESTCARDPACKDATA_TABLE::FindById(quests.pack);
+  const auto row = TBL::QUESTCARDPACKDATA_TABLE::FindById(quests.offered_pack);
   return {row->RewardID, row->QuestPoint};
 }
 
 void OfferNextPack(Quests& quests) {
   const auto& packs = TBL::QUESTCARDPACKDATA_TABLE::RowsRef();
-  const auto next = std::ranges::find_if(packs, [&](const auto& row) { return row->PackCycleId > quests.pack; });
-  quests.pack = (next == packs.end() ? packs.at(0) : *next)->PackCycleId;
+  const auto next =
+      std::ranges::find_if(packs, [&](const auto& row) { return row->PackCycleId > quests.offered_pack; });
+  quests.offered_pack = (next == packs.end() ? packs.at(0) : *next)->PackCycleId;
 }
 
 // QUESTREFRESHDATA has one row for each change or addition of a quest that is allowed per day.
@@ -87,8 +88,8 @@ static Item CostOfNextRefresh(QuestRefreshType type, int used_today) {
   return {};
 }
 
-Item CostOfChange(const Quests& quests) { return CostOfNextRefresh(QuestRefreshType::Refresh, quests.changes); }
-Item CostOfAddition(const Quests& quests) { return CostOfNextRefresh(QuestRefreshType::Add, quests.additions); }
+Item CostOfChange(const Quests& quests) { return CostOfNextRefresh(QuestRefreshType::Refresh, quests.changes_today); }
+Item CostOfAddition(const Quests& quests) { return CostOfNextRefresh(QuestRefreshType::Add, quests.additions_today); }
 int MaxQuestChanges() { return MaxPerDay(QuestRefreshType::Refresh); }
 int MaxQuestAdditions() { return MaxPerDay(QuestRefreshType::Add); }
 

@@ -26,9 +26,9 @@ RankedAccounts Ranking(const AccountStore& accounts) {
 RankedAccounts RankingAtLastMidnight(const AccountStore& accounts, std::int64_t now) {
   RankedAccounts ranking = RankedBy(accounts, [now](const Account& account) {
     const Standing& standing = account.standing;
-    return Day(standing.changed) == Day(now) ? standing.trophies_at_midnight : standing.trophies;
+    return Day(standing.changed_at) == Day(now) ? standing.trophies_at_midnight : standing.trophies;
   });
-  std::erase_if(ranking, [now](const auto& account) { return Day(account->created) == Day(now); });
+  std::erase_if(ranking, [now](const auto& account) { return Day(account->created_at) == Day(now); });
   return ranking;
 }
 
@@ -63,9 +63,9 @@ void UpdateStandings(AccountStore& accounts, std::int64_t now) {
     Standing& standing = account->standing;
     const int trophies = RankedTrophies(*account);
     if (trophies == standing.trophies) continue;
-    if (Day(standing.changed) != Day(now)) standing.trophies_at_midnight = standing.trophies;
+    if (Day(standing.changed_at) != Day(now)) standing.trophies_at_midnight = standing.trophies;
     standing.trophies = trophies;
-    standing.changed = now;
+    standing.changed_at = now;
     changed_accounts.push_back(account);
   }
   if (changed_accounts.empty()) return;
@@ -119,7 +119,7 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
 }
 
 int DuelJewels(const PastSeason& past) {
-  return past.earlier_jewels + (past.duels.fought > 0 ? 10 * past.player_class : 0);
+  return past.earlier_jewels + (past.duels.fights > 0 ? 10 * past.player_class : 0);
 }
 
 void AwardBadge(Account& account) {

@@ -22,7 +22,7 @@ Record<ItemInfo_CountOver> ToRecord(const Surplus& surplus) {
       surplus.id, surplus.level, surplus.count, surplus.replacement.id, surplus.replacement.count);
 }
 Record<TicketInfo> ToRecord(const Ticket& ticket) {
-  return Record<TicketInfo>(ticket.id, ticket.count, ticket.daily_count, ticket.refill);
+  return Record<TicketInfo>(ticket.id, ticket.count, ticket.daily_count, ticket.next_refill);
 }
 Record<MazeClearInfo> ToRecord(const MazeClear& clear) {
   return Record<MazeClearInfo>(clear.theme, clear.highest_stage);
@@ -30,24 +30,25 @@ Record<MazeClearInfo> ToRecord(const MazeClear& clear) {
 Record<PostInfo> ToRecord(const Mail& mail) {
   const auto type = mail.items.empty() ? PostType::Notice : PostType::Reward;
   return Record<PostInfo>(mail.id, static_cast<int>(type), static_cast<int>(SenderType::System), mail.sender,
-      mail.title, mail.body, mail.sent, mail.ends, mail.read, /*are_items_taken=*/mail.items.empty(),
+      mail.title, mail.body, mail.sent_at, mail.expires_at, mail.is_read, /*are_items_taken=*/mail.items.empty(),
       ToRecords(mail.items));
 }
 Record<SeasonPassInfo> ToRecord(const PassTier& tier) {
   return Record<SeasonPassInfo>(tier.tier, tier.took_paid_reward, tier.took_free_reward);
 }
 Record<EmoticonInfo> ToRecord(const Emoticon& emoticon) {
-  return Record<EmoticonInfo>(emoticon.id, emoticon.slot, emoticon.since);
+  return Record<EmoticonInfo>(emoticon.id, emoticon.slot, emoticon.received_at);
 }
 Record<SettingInfo> ToRecord(const Setting& setting) {
-  return Record<SettingInfo>(static_cast<PushType>(setting.type), setting.on);
+  return Record<SettingInfo>(static_cast<PushType>(setting.type), setting.is_on);
 }
 Record<UserSubMissionInfo> ToRecord(const SubMission& step) {
   return Record<UserSubMissionInfo>(step.id, step.count, step.rewarded);
 }
 
 Record<st_cardpack_info> ToRecord(size_t slot, const CardPack& pack) {
-  return Record<st_cardpack_info>(slot, pack.id, pack.player_class, pack.unpacking_began, pack.ready, pack.reserved);
+  return Record<st_cardpack_info>(
+      slot, pack.id, pack.player_class, pack.unpacking_start, pack.ready_at, pack.earliest_start);
 }
 Record<st_deck_info> ToRecord(size_t slot, const Deck& deck) { return Record<st_deck_info>(slot, deck.cards); }
 Record<MasteryDeckInfo> ToRecord(size_t slot, const MasteryDeck& deck) {
@@ -60,15 +61,15 @@ Record<QuestInfo> ToRecord(size_t slot, const Quest& quest) {
 }
 Record<DailyRewardInfo> ToRecord(size_t slot, const DailyReward& reward) {
   // At midnight, the player gets new daily rewards. So the wait for the next reward ends at midnight at the latest.
-  const std::int64_t next = std::min(reward.next, StartOfNextDay(reward.taken_at));
+  const std::int64_t next = std::min(reward.next_reward_at, StartOfNextDay(reward.taken_at));
   return Record<DailyRewardInfo>(slot, reward.id, reward.taken_at, next);
 }
 
 Record<UserQuestPack> ToRecord(const Quests& quests) {
   const auto [pack, points] = CurrentPack(quests);
   return Record<UserQuestPack>(pack, points, ToNumberedRecords(quests.daily), ToNumberedRecords(quests.slots),
-      quests.reset, ToRecord(CostOfChange(quests)), ToRecord(CostOfAddition(quests)), quests.changes, MaxQuestChanges(),
-      quests.additions, MaxQuestAdditions());
+      quests.next_renewal, ToRecord(CostOfChange(quests)), ToRecord(CostOfAddition(quests)), quests.changes_today,
+      MaxQuestChanges(), quests.additions_today, MaxQuestAdditions());
 }
 
 }  // namespace backend

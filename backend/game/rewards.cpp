@@ -258,7 +258,7 @@ void AddMail(
 }
 
 bool DeleteExpiredMails(Account& account, std::int64_t now) {
-  return std::erase_if(account.mails, [now](const Mail& mail) { return mail.ends <= now; }) > 0;
+  return std::erase_if(account.mails, [now](const Mail& mail) { return mail.expires_at <= now; }) > 0;
 }
 
 List<Mail> VisibleMails(const Account& account) {

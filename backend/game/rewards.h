@@ -85,4 +85,6 @@ std::optional<List<Item>> Pay(Account& account, const Item& price);
 // id. Don't use it for types with several items, such as Card.
 constexpr int Id(UserItemType type) { return static_cast<int>(type); }
 
+inline bool HasSeasonPass(const Account& account) { return account.Count(Id(UserItemType::SeasonPassTicket)) > 0; }
+
 }  // namespace backend

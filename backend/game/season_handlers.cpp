@@ -67,7 +67,7 @@ void AddSeasonHandlers(GameServer& server) {
     const bool wants_paid_reward = request.NGetCharge();
     auto tier = std::ranges::find(account.pass, request.NTier(), &PassTier::tier);
     const bool is_reached = request.NTier() <= account.Count(Id(UserItemType::SeasonPassTier));
-    const bool lacks_pass = wants_paid_reward && account.Count(Id(UserItemType::SeasonPassTicket)) <= 0;
+    const bool lacks_pass = wants_paid_reward && !HasSeasonPass(account);
     const bool is_taken =
         tier != account.pass.end() && (wants_paid_reward ? tier->took_paid_reward : tier->took_free_reward);
     if (!row || !is_reached || lacks_pass || is_taken) {

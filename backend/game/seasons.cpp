@@ -42,7 +42,7 @@ static List<Item> UntakenRewards(const Account& account) {
     const auto found = std::ranges::find(account.pass, row->SeasonPassTier, &PassTier::tier);
     const PassTier taken = found == account.pass.end() ? PassTier{} : *found;
     if (!taken.took_free_reward) add(row->FreeRewardID, row->FreeRewardAmount);
-    if (!taken.took_paid_reward && account.Count(Pass) > 0) add(row->BuyRewardID, row->BuyRewardAmount);
+    if (!taken.took_paid_reward && HasSeasonPass(account)) add(row->BuyRewardID, row->BuyRewardAmount);
   }
   for (const auto& row : TBL::ReachedClassRewards(account.player_class, account.Count(Trophy)))
     if (IsResetBySeason(*row) && !std::ranges::count(account.class_rewards, row->ID))
@@ -71,7 +71,7 @@ bool BeginSeason(Account& account, std::int64_t now) {
   AwardBadge(account);
 
   // Removes the tickets that the season pass has added, since the pass ends with the season.
-  if (account.Count(Pass) > 0) ChangePassTickets(account, past.id, -1);
+  if (HasSeasonPass(account)) ChangePassTickets(account, past.id, -1);
   for (const int item : SeasonItems) account.Add(item, -account.Count(item));
   account.pass.clear();
   account.feats.trials.clear();
@@ -99,7 +99,7 @@ void SendSeasonNotice(Session& session, const Account& account, std::int64_t now
   if (!season) return;
   const PastSeason& past = account.standing.past_season;
   session.Send<NetworkVeltrane::S2C_User_Season_Notice>(season->SeasonID, EndOfDay(season->EndDay),
-      past.duels.fought > 0, past.player_class, past.trophies, account.player_class, account.Count(Trophy));
+      past.duels.fights > 0, past.player_class, past.trophies, account.player_class, account.Count(Trophy));
 }
 
 }  // namespace backend

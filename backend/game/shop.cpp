@@ -95,7 +95,7 @@ void UpdateOffers(Session& session, Account& account, std::int64_t now) {
   for (const PersonalPackage& package : PersonalPackages()) {
     if (FindOffer(account, package) || !HasReached(account, package)) continue;
     account.shop.offers.push_back({static_cast<int>(package.type), package.row_id, now + package.seconds});
-    if (package.type == PackageType::Class) account.shop.shown = package.row_id;
+    if (package.type == PackageType::Class) account.shop.shown_offer = package.row_id;
     has_changed = true;
   }
   // Offers that are over stay in the list, so that their packages are not offered again.
@@ -105,14 +105,15 @@ void UpdateOffers(Session& session, Account& account, std::int64_t now) {
       has_changed = true;
     }
   const List<int> offered = OfferedClassPackages(account, now);
-  if (!std::ranges::count(offered, account.shop.shown)) account.shop.shown = offered.empty() ? 0 : offered.front();
+  if (!std::ranges::count(offered, account.shop.shown_offer))
+    account.shop.shown_offer = offered.empty() ? 0 : offered.front();
   if (has_changed && session.has_received_account) session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
 }
 
 int NextClassPackage(const Account& account, std::int64_t now) {
   const List<int> offered = OfferedClassPackages(account, now);
   if (offered.size() < 2) return 0;
-  const auto shown = std::ranges::find(offered, account.shop.shown);
+  const auto shown = std::ranges::find(offered, account.shop.shown_offer);
   return shown == offered.end() || shown + 1 == offered.end() ? offered.front() : shown[1];
 }
 
@@ -132,14 +133,14 @@ static std::vector<Record<PackageShopInfo>> OfferedPackages(const Account& accou
   for (const auto& row : TBL::ALLPACKAGEDATA_TABLE::RowsRef())
     if (StartOfDay(row->StartDay) <= now && now < EndOfDay(row->EndDay))
       packages.emplace_back(PackageType::All, row->AllPackageID, 0, row->PackageSlot, row->PackageID,
-          FindValue(account.shop.bought_packages, row->PackageID), row->BuyCount, 0, 0, 0);
+          FindNumber(account.shop.bought_packages, row->PackageID), row->BuyCount, 0, 0, 0);
   const bool can_exchange_package = OfferedClassPackages(account, now).size() > 1;
   for (const PersonalPackage& package : PersonalPackages()) {
     const PackageOffer* const offer = FindOffer(account, package);
     const bool is_for_class = package.type == PackageType::Class;
-    if (!offer || offer->until <= now || (is_for_class && account.shop.shown != package.row_id)) continue;
+    if (!offer || offer->until <= now || (is_for_class && account.shop.shown_offer != package.row_id)) continue;
     packages.emplace_back(package.type, package.row_id, package.required, /*position=*/package.row_id,
-        package.package_id, FindValue(account.shop.bought_packages, package.package_id), package.max_purchases,
+        package.package_id, FindNumber(account.shop.bought_packages, package.package_id), package.max_purchases,
         offer->until, is_for_class ? account.shop.package_rotations : 0,
         is_for_class && can_exchange_package ? MaxRotations : 0);
   }
@@ -192,7 +193,7 @@ void ChangePassTickets(Account& account, int season, int added_passes) {
 static void DeliverSeasonPass(Session& session, Account& account, std::int64_t now) {
   PastSeason& past = account.standing.past_season;
   const bool has_season_begun = past.settled;  // for this account
-  const bool is_owned = has_season_begun ? account.Count(Id(UserItemType::SeasonPassTicket)) > 0 : past.has_bought_pass;
+  const bool is_owned = has_season_begun ? HasSeasonPass(account) : past.has_bought_pass;
   if (is_owned) throw std::runtime_error("the season pass is owned already");
   if (!has_season_begun) {
     past.has_bought_pass = true;  // BeginSeason will give the pass when it begins the new season for this account
@@ -225,7 +226,7 @@ void DeliverPurchase(Session& session, Account& account, int product, std::int64
   for (const auto& row : TBL::PACKAGEDATA_TABLE::RowsRef()) {
     if (row->ProductID != product) continue;
     for (size_t i = 0; i < row->ItemID.size(); ++i) goods.push_back({row->ItemID[i], row->ItemCount[i]});
-    ++FindOrAddValue(account.shop.bought_packages, row->PackageID);
+    ++FindOrAddNumber(account.shop.bought_packages, row->PackageID);
   }
   if (goods.empty()) throw std::runtime_error("there is no such product");
   // Jewels that were bought with money are counted as a separate item, ChargedCash.
@@ -234,7 +235,7 @@ void DeliverPurchase(Session& session, Account& account, int product, std::int64
   AddMail(account, "Mail_Purchase", goods, now);
   // Purchases come first in the mail box, so that even a full box shows them, and stay there for a year.
   std::ranges::rotate(account.mails, account.mails.end() - 1);
-  account.mails.front().ends = now + 365 * DaySeconds;
+  account.mails.front().expires_at = now + 365 * DaySeconds;
   SendMails(session, account);
   session.Send<S2C_User_Shop_Data>(ShopOffers(account, now));
 }

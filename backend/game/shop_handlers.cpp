@@ -119,7 +119,7 @@ void AddShopHandlers(GameServer& server) {
     if (is_bonus) {
       FillBonusShop(account.shop);
     } else {
-      account.shop.shown = next_package;
+      account.shop.shown_offer = next_package;
     }
     answer(0, *changes);
     session.Send<S2C_User_Shop_Data>(ShopOffers(account, server.Now()));

@@ -397,7 +397,7 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRoundAndCountsTheWonRounds) {
   EXPECT_EQ(anna.All<S2C_Battle_Zone_RewardBattleRound>().size(), LostRound - 1u);
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Result>()->BattleRoundResult()[0]->BattleDamage(), 1000);
   EXPECT_FALSE(anna.All<S2C_Battle_Zone_Card_Changed>().empty());
-  EXPECT_EQ(anna.account->feats.coop_rounds, LostRound - 1);
+  EXPECT_EQ(anna.account->feats.exchangeable_coop_rounds, LostRound - 1);
 
   // The server usually adds each won round to the account at once. But while a player is in the lobby, the client can't
   // update the number of won rounds that the lobby shows. So the server adds the rounds of this player later: when the
@@ -405,7 +405,7 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRoundAndCountsTheWonRounds) {
   MatchPlayers(BattleZoneType::Coop_Matching, carl, dora);
   ASSERT_TRUE(RunUntil([&] { return dora.Last<S2C_Battle_Zone_RewardBattleRound>() != nullptr; }));
   matchmaker.Leave(dora.uaid());
-  const int& rounds_in_account = dora.account->feats.coop_rounds;
+  const int& rounds_in_account = dora.account->feats.exchangeable_coop_rounds;
   EXPECT_EQ(rounds_in_account, 1);
   const int battle_id = matchmaker.UnfinishedBattleId(dora.uaid());
   matchmaker.OnSignIn(dora.uaid());  // she is in the lobby now

@@ -125,8 +125,8 @@ TEST_F(BackendLobby, AnAccountWithIdsThatWereRemovedFromTheTablesCanSignIn) {
     backend::AccountStore store(copy);
     const auto account = store.Find(anna_id);
     store.BeginChange(*account);
-    account->quests.slots.at(0).id = account->quests.pack = account->guide_mission.subs.at(0).id = 9'999;
-    account->packs.at(0) = {.id = 9'999, .player_class = 1, .reserved = 1};
+    account->quests.slots.at(0).id = account->quests.offered_pack = account->guide_mission.subs.at(0).id = 9'999;
+    account->packs.at(0) = {.id = 9'999, .player_class = 1, .earliest_start = 1};
     // Each bonus offer comes from one of two tables, so only one of its two ids is set.
     for (backend::BonusOffer& offer : account->shop.bonus)
       (offer.random_id ? offer.random_id : offer.sequence_id) = 9'999;

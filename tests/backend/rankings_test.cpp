@@ -20,7 +20,7 @@ struct Rankings : testing::Test {
   Account& AddAccount(const std::string& name, int trophies) {
     Account& account = *accounts.Create();
     account.nickname = name;
-    account.created = now;
+    account.created_at = now;
     ChangeTrophies(account, trophies);
     return account;
   }
@@ -71,9 +71,9 @@ TEST_F(Rankings, TheResultsOfASeasonAreStoredAndTrophiesLimited) {
       << "A and B are now ranked with 4000 trophies each, and A is the older account";
   EXPECT_EQ(Names(backend::RankingAtLastMidnight(accounts, now + 1)), "") << "all accounts were created today";
   const backend::PastSeason& past = bert.standing.past_season;
-  EXPECT_EQ(std::tuple(past.id, past.rank, past.trophies, past.duels.won), std::tuple(3, 1, 7000, 5));
-  EXPECT_EQ(bert.feats.season_duels.fought, 0);
-  EXPECT_EQ(bert.feats.duels.fought, 9);
+  EXPECT_EQ(std::tuple(past.id, past.rank, past.trophies, past.duels.wins), std::tuple(3, 1, 7000, 5));
+  EXPECT_EQ(bert.feats.season_duels.fights, 0);
+  EXPECT_EQ(bert.feats.duels.fights, 9);
   EXPECT_EQ(bert.Count(Trophy), 7000) << "the account keeps its trophies until it begins the new season";
 
   // Does what the server does when a player begins the new season: the past season is settled, and at most 4000

@@ -96,7 +96,7 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
 
   // Carl's account looks as if it had been created before the season ended. CloseSeason must not end the season for
   // Anna a second time because of this.
-  AddAccount("Carl", {}).created = first_end - 1;
+  AddAccount("Carl", {}).created_at = first_end - 1;
   backend::CloseSeason(accounts, now);
   EXPECT_FALSE(backend::BeginSeason(anna, now));
   EXPECT_EQ(anna.mails.size(), 1u);
@@ -193,7 +193,7 @@ TEST_F(Seasons, APassTakesItsExtraTicketsBackWhenTheSeasonEnds) {
 TEST_F(Seasons, ClosingASeasonForAnOldAccountDoesNotAffectNewAccounts) {
   now = first_end + 100;
   Account& anna = AddAccount("Anna", {{Pass, 1}});
-  AddAccount("Carl", {}).created = first_end - 1;
+  AddAccount("Carl", {}).created_at = first_end - 1;
   backend::CloseSeason(accounts, now);
   EXPECT_FALSE(backend::BeginSeason(anna, now));
 }

@@ -100,7 +100,7 @@ void CompareProgress(const Account& account, const auto& compare) {
   for (const backend::MazeClear& maze : account.mazes)
     compare(format("the last won stage of theme {}", maze.theme), User().GetLastClearedMazeID(maze.theme),
         maze.highest_stage);
-  compare("packs opened for adverts today", User().CardPackOpenByADCount, account.ads);
+  compare("packs opened for adverts today", User().CardPackOpenByADCount, account.packs_opened_by_ads);
 }
 
 }  // namespace

@@ -37,7 +37,8 @@ BattleZone::BattleZone(int id, BattleZoneType type, int map, int board_layout, L
       players(std::move(all_players)),
       schedule_(schedule),
       host_(host),
-      columns_(TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(board_layout)->ColumnCount) {
+      columns_(TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(board_layout)->ColumnCount),
+      wait_(schedule, players) {
   const auto row = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(board_layout);
   const int cell_count = row->RowCount * row->ColumnCount;
   board_.cells.resize(static_cast<size_t>(cell_count));
@@ -66,41 +67,61 @@ void BattleZone::SendToAll(const Packet& message) {
     if (player.IsPlaying()) host_.Deliver(player.uaid, message);
 }
 
-// ---- waiting ----
+// ---- the course of the battle ----
 
-void BattleZone::Await(Awaited awaited, double seconds, std::function<void()> continuation) {
-  awaited_ = awaited;
-  continuation_ = std::move(continuation);
-  wait_ends_at_ = schedule_.now + seconds;
-  for (ZonePlayer& player : players) player.is_ready = !WaitsFor(player);
-  schedule_.After(seconds, {this, [this, number = ++wait_number_] {
-    if (number == wait_number_) Continue();
-  }});
-  ContinueIfAllReady();
+// The players can leave the battle, return and give up at any time (battle_zone_players.cpp).
+Course BattleZone::Run() {
+  try {
+    co_await wait_.AllReady(Awaited::BattleLoaded);
+    started_at = schedule_.now;
+    round_ = 1;
+    std::optional<BattleTeamType> winning_team;
+    while (!winning_team) {
+      co_await PlayRound();
+      winning_team = AdvanceRoundOrGetWinner();
+    }
+    End(*winning_team);
+  } catch (const std::exception& fault) {  // without a next step, the players would wait forever
+    engine::Report(fault.what());
+    End(BattleTeamType::None);
+  }
 }
 
-void BattleZone::SetReadyIfAwaited(ZonePlayer& player, Awaited reported) {
-  if (reported != awaited_) return;
-  player.is_ready = true;
-  ContinueIfAllReady();
+Course BattleZone::PlayRound() {
+  StartRound();
+  co_await wait_.AllReady(Awaited::DrawnCardsShown, DrawTimeout);
+
+  StartPlacing();
+  co_await wait_.AllReady(Awaited::CardsPlaced, rules_.setup_time);
+  co_await wait_.AllReady(Awaited::CardsPlaced, LastCardsDelay());
+
+  StartFight();
+  co_await Fight();
+
+  EndRound(fight_result_);
+  co_await wait_.AllReady(Awaited::ResultShown, ResultTimeout);
+  co_await wait_.Seconds(LossAnimationSeconds());
+
+  ClearBoardsOfClients();
+  co_await wait_.AllReady(Awaited::BoardCleared, ClearingTimeout);
 }
 
-void BattleZone::ContinueIfAllReady() {
-  if (awaited_ != Awaited::Time && std::ranges::all_of(players, &ZonePlayer::is_ready)) Continue();
-}
+// Sends the events of the fight to the clients, each at its time.
+Course BattleZone::Fight() {
+  // Before the fight, clients show a banner, and report when the banner has disappeared. If no player has placed a
+  // unit, clients show no banner and report nothing, so the battle waits only briefly.
+  constexpr double EmptyBoardSeconds = 1;
+  const bool has_players_units = std::ranges::any_of(fight_->units, &ZoneUnit::uaid);
+  co_await wait_.AllReady(Awaited::FightBannerShown, has_players_units ? BannerTimeout : EmptyBoardSeconds);
 
-void BattleZone::Continue() {
-  ++wait_number_;
-  awaited_ = Awaited::Time;
-  const auto continuation = std::exchange(continuation_, nullptr);
-  if (!continuation) return;
-  bool succeeded = false;
-  engine::Guarded([&] {
-    continuation();
-    succeeded = true;
-  });
-  // After an exception, the battle has no next step, and the players would wait forever. So the battle ends.
-  if (!succeeded) End(BattleTeamType::None);
+  fight_began_at_ = schedule_.now;
+  SendToAll<S2C_Battle_Zone_Battle_Start>(0.f, id, round_);
+  while (const auto time = fight_->next_time()) {
+    co_await wait_.Seconds(fight_began_at_ + *time - schedule_.now);
+    SendNextEvent();
+  }
+  co_await wait_.Seconds(fight_began_at_ + fight_->seconds() - schedule_.now);
+  EndFight();
 }
 
 // ---- drawing and placing cards ----
@@ -126,7 +147,6 @@ void BattleZone::StartRound() {
   UpdateCardCountsShownToOthers();
   for (size_t i = 0; i < players.size(); ++i)
     Send<S2C_Battle_Zone_Random_CardDeck>(players[i], players[i].uaid, ShownCardCountOfOther(players[i]), draws[i]);
-  Await(Awaited::DrawnCardsShown, DrawTimeout, [this] { StartPlacing(); });
 }
 
 // Tells the client that the player can place cards now, and sends the monsters of this round.
@@ -149,25 +169,15 @@ void BattleZone::StartPlacing() {
   if (IsCoop(type))
     for (ZonePlayer& player : players)
       if (player.IsRunByServer()) ComputerPlayer(*this, player).MakeMoves();
-  AwaitPlacing(rules_.setup_time);
-}
-
-void BattleZone::AwaitPlacing(double seconds) {
-  placing_seconds_left_ = seconds;
-  Await(Awaited::CardsPlaced, is_paused_ ? Never : seconds, [this] { AwaitLastCards(); });
 }
 
 // On a slow connection, the client's countdown for placing cards ends later than the server's. So the battle waits a
 // little longer for players who are not ready.
-void BattleZone::AwaitLastCards() {
+double BattleZone::LastCardsDelay() const {
   double lag = 0;
   for (const ZonePlayer& player : players)
     if (!player.is_ready) lag = std::max(lag, player.lag);
-  if (lag == 0) {
-    StartFight();
-    return;
-  }
-  Await(Awaited::CardsPlaced, std::min(2 * lag, MaxCardDelay), [this] { StartFight(); });
+  return std::min(2 * lag, MaxCardDelay);
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Time_Sync& request) {
@@ -177,21 +187,17 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Time_Sync& request) {
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_DrawCard_Effect_Complete&) {
   if (state_ != BattleGameState::Wait || player.has_shown_drawn_cards) return;
   player.has_shown_drawn_cards = true;
-  if (awaited_ == Awaited::CardsPlaced) {  // placing has begun without this player
-    AllowPlacing(player);
-    return;
-  }
-  SetReadyIfAwaited(player, Awaited::DrawnCardsShown);
+  if (wait_.IsFor(Awaited::CardsPlaced)) AllowPlacing(player);  // placing has begun without this player
+  wait_.SetReady(player, Awaited::DrawnCardsShown);
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Skip_Waittime& request) {
-  if (awaited_ != Awaited::CardsPlaced || !player.has_shown_drawn_cards) {
+  if (!wait_.IsFor(Awaited::CardsPlaced) || !player.has_shown_drawn_cards) {
     Send<S2C_Battle_Zone_Skip_Waittime>(player, 1, player.uaid, false);
     return;
   }
-  player.is_ready = request.WantSkip();
-  SendToAll<S2C_Battle_Zone_Skip_Waittime>(0, player.uaid, player.is_ready);
-  ContinueIfAllReady();
+  SendToAll<S2C_Battle_Zone_Skip_Waittime>(0, player.uaid, request.WantSkip());
+  wait_.SetReady(player, Awaited::CardsPlaced, request.WantSkip());
 }
 
 // ---- the fight ----
@@ -261,42 +267,20 @@ void BattleZone::PrepareFight(List<ZoneUnit> units) {
     if (unit.uaid) players_units.push_back(ToRecord(unit));
   SendToAll<S2C_Battle_Zone_Create_Character>(players_units);
   fight_began_at_ = Never;
-  // Before the fight, clients show a banner, and report when the banner has disappeared. If no player has placed a
-  // unit, clients show no banner and report nothing, so the battle waits only briefly.
-  constexpr double EmptyBoardSeconds = 1;
-  Await(Awaited::FightBannerShown, players_units.empty() ? EmptyBoardSeconds : BannerTimeout, [this] {
-    fight_began_at_ = schedule_.now;
-    SendToAll<S2C_Battle_Zone_Battle_Start>(0.f, id, round_);
-    SendDueEvents();
-  });
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_CharacterLoad_Complete&) {
-  SetReadyIfAwaited(player, Awaited::FightBannerShown);
+  wait_.SetReady(player, Awaited::FightBannerShown);
 }
 
-// Sends all events of the fight that are due, and calls itself again when the next event is due. After the last event,
-// ends the fight as soon as the fight's full time is over.
-void BattleZone::SendDueEvents() {
-  for (auto next = fight_->next_time(); next; next = fight_->next_time()) {
-    const double wait = fight_began_at_ + *next - schedule_.now;
-    if (wait > 0) {
-      Await(Awaited::Time, wait, [this] { SendDueEvents(); });
-      return;
-    }
-    const ZoneUnit* fallen = nullptr;
-    const Packet event = fight_->TakeNextEvent(fallen);
-    if (fallen) {
-      SendAndRewardDeath(*fallen, event);
-    } else {
-      SendToAll(event);
-    }
+void BattleZone::SendNextEvent() {
+  const ZoneUnit* fallen = nullptr;
+  const Packet event = fight_->TakeNextEvent(fallen);
+  if (fallen) {
+    SendAndRewardDeath(*fallen, event);
+  } else {
+    SendToAll(event);
   }
-  if (const double wait = fight_began_at_ + fight_->seconds() - schedule_.now; wait > 0) {
-    Await(Awaited::Time, wait, [this] { EndFight(); });
-    return;
-  }
-  EndFight();
 }
 
 // Returns the player who is rewarded for the death of a monster: the owner of the last unit that hit it. If no unit has
@@ -326,13 +310,12 @@ void BattleZone::SendAndRewardDeath(const ZoneUnit& fallen, const Packet& event)
 }
 
 void BattleZone::EndFight() {
-  const BattleResultType result = fight_->result();
-  SendToAll<S2C_Battle_Zone_Battle_End>(fight_->seconds(), id, round_, result);
+  fight_result_ = fight_->result();
+  SendToAll<S2C_Battle_Zone_Battle_End>(fight_->seconds(), id, round_, fight_result_);
   std::vector<Record<WinPoseCharacterInfo>> poses;
   for (const ZoneUnit& unit : fight_->units)
-    if (unit.alive) poses.emplace_back(unit.id, unit.cell, PoseOf(unit.team, result));
+    if (unit.alive) poses.emplace_back(unit.id, unit.cell, PoseOf(unit.team, fight_result_));
   SendToAll<S2C_Battle_Zone_Character_WinPose>(poses);
-  EndRound(result);
 }
 
 // ---- between the rounds ----
@@ -340,71 +323,50 @@ void BattleZone::EndFight() {
 void BattleZone::EndRound(BattleResultType result) {
   state_ = BattleGameState::RoundEnd;
   ApplyRoundResult(result);
-  Await(Awaited::ResultShown, ResultTimeout, [this] {
-    if (const double seconds = LossAnimationSeconds(); seconds > 0) {
-      Await(Awaited::Time, seconds, [this] { ClearBoardsOfClients(); });
-      return;
-    }
-    ClearBoardsOfClients();
-  });
 }
 
 void BattleZone::ClearBoardsOfClients() {
   SendToAll<S2C_Battle_Zone_Change_State>(state_, round_, 0.f, 0);
   for (ZonePlayer& player : players) player.traps.clear();
-  Await(Awaited::BoardCleared, ClearingTimeout, [this] { StartNextRoundOrEnd(); });
-  for (ZonePlayer& player : players)
-    if (player.has_cleared_board) SetReadyIfAwaited(player, Awaited::BoardCleared);
 }
 
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_End_Complete&) {
-  SetReadyIfAwaited(player, Awaited::ResultShown);
+  wait_.SetReady(player, Awaited::ResultShown);
 }
 // If a player has just returned to the battle, the client may send this message before the server waits for it. Clients
 // send the message only once in a round, so `has_cleared_board` stores that it has arrived.
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Round_Result_Complete&) {
   if (state_ != BattleGameState::RoundEnd) return;
   player.has_cleared_board = true;
-  SetReadyIfAwaited(player, Awaited::BoardCleared);
+  wait_.SetReady(player, Awaited::BoardCleared);
 }
 
 void BattleZone::RewardRound(const List<int>& round_ids) {
   const int gold = TBL::BATTLEROUNDDATA_TABLE::FindById(round_ids[round_ - 1])->RewardAmount;
   for (ZonePlayer& player : players)
-    if (!player.has_result) {
+    if (!player.is_out) {
       player.gold += gold;
       ++player.rounds_won;
     }
   SendToAll<S2C_Battle_Zone_RewardBattleRound>(std::vector{ToRecord(Item{Id(UserItemType::Gold), gold})});
 }
 
-void BattleZone::StartNextRoundOrEnd() {
-  if (const auto team = AdvanceRoundOrGetWinner()) {
-    End(*team);
-    return;
-  }
-  StartRound();
-}
-
 void BattleZone::End(BattleTeamType winning_team) {
   if (IsOver()) return;
   winner = winning_team;
   state_ = BattleGameState::Result;
-  ++wait_number_;
-  awaited_ = Awaited::Time;
-  continuation_ = nullptr;
+  wait_.Cancel();
   board_.accepts_moves = false;
   for (ZonePlayer& player : players) CreditAndSendResult(player);
 }
 
-// Clients in the lobby need the result, too: it updates the player's progress in mazes and co-op.
-void BattleZone::SendResult(const ZonePlayer& player, const Winnings& winnings) {
-  if (player.place != ZonePlayer::Place::Battle && player.place != ZonePlayer::Place::Lobby) return;
+Packet BattleZone::ResultFor(const ZonePlayer& player) const {
   const bool is_victory = winner == player.team;
-  host_.Deliver(player.uaid, Build<S2C_Battle_Zone_Battle_Result>(is_victory, ToRecords(winnings.items),
-                                 static_cast<int>(schedule_.now - started_at), player.used_card_count, nullptr,
-                                 winnings.quests, is_victory && IsMaze(type) ? map : 0, winnings.best_coop_round,
-                                 player.perfect_round_count, nullptr, winnings.exchangeable_coop_rounds));
+  const Winnings& winnings = player.winnings;
+  return Build<S2C_Battle_Zone_Battle_Result>(is_victory, ToRecords(winnings.items),
+      static_cast<int>(schedule_.now - started_at), player.used_card_count, nullptr, winnings.quests,
+      is_victory && IsMaze(type) ? map : 0, winnings.best_coop_round, player.perfect_round_count, nullptr,
+      winnings.exchangeable_coop_rounds);
 }
 
 }  // namespace backend

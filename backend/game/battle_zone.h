@@ -1,8 +1,9 @@
 #pragma once
+#include "backend/game/course.h"
 #include "backend/game/round_rules.h"
-#include "backend/game/schedule.h"
 #include "backend/game/zone_board.h"
 #include "backend/game/zone_fight.h"
+#include "backend/game/zone_wait.h"
 #include "protocol/battle_round_generated.h"
 
 namespace NetworkVeltrane {
@@ -13,19 +14,6 @@ struct C2S_User_MazeMonster_Kill;
 namespace backend {
 
 class BattleZone;
-
-// What a player got in a battle.
-struct Winnings {
-  List<Item> items;        // the items that the client shows with the battle's result
-  List<Item> bonus_items;  // extra items for a duel during a bonus event; the client shows them separately
-  std::vector<Record<NetworkVeltrane::QuestInfo>> quests;  // those in which the player has made progress
-  List<NetworkVeltrane::Packet> later_messages;            // sent when the player closes the result
-  // Returns messages about the player's progress, for example in quests. Call this function just before you send the
-  // messages, since the progress can change after the battle.
-  std::function<List<NetworkVeltrane::Packet>()> build_progress_messages;
-  int best_coop_round = 0;           // for co-op: the most rounds that the player has ever won in one battle
-  int exchangeable_coop_rounds = 0;  // for co-op: all won rounds that the player has not exchanged for a reward yet
-};
 
 // Delivers a battle's messages to the players, and adds the outcome to their accounts.
 class ZoneHost {
@@ -66,7 +54,7 @@ class BattleZone : public engine::Object {
   int columns() const { return columns_; }
 
   // ---- entering and leaving (battle_zone_players.cpp) ----
-  void Open();  // waits for the players, then begins the first round
+  void Open();  // begins to wait for the players
   // Called when the player's client begins to load the battle, for the first time or in order to return to it.
   void BeginLoading(ZonePlayer& player);
   void Leave(ZonePlayer& player);  // the client no longer takes part, for example after a lost connection
@@ -126,6 +114,7 @@ class BattleZone : public engine::Object {
   virtual List<ZoneUnit> CreateMonsters() { return {}; }  // for the current round
   // Sends the players' units to the clients, which then announce the fight.
   virtual void PrepareFight(List<ZoneUnit> units);
+  virtual Course Fight();  // waits until the fight is over, and sets `fight_result_`
   virtual void ApplyRoundResult(BattleResultType result) = 0;  // changes the players' life points, and sends the result
   // Sets `round_` to the round that is fought next, and returns nullopt. If the battle is over, returns the winner
   // instead (None if nobody has won).
@@ -137,12 +126,9 @@ class BattleZone : public engine::Object {
   // Called by Charge if the player has enough soul points. Buys the soul charge, or gives the soul points to the
   // partner. Returns false if this is not possible now.
   virtual bool BuyChargeOrGivePoints(ZonePlayer& player);
-  virtual void SendResult(const ZonePlayer& player, const Winnings& winnings);
-  virtual void CreditWonRounds(ZonePlayer&) {}            // for co-op: adds the won rounds to the player's account
-  virtual void SendOutcomeSoFar(const ZonePlayer&) {}     // sends a returning player the outcome of earlier rounds
-  virtual bool WaitsFor(const ZonePlayer& player) const;  // whether the battle waits until this player is ready
-  virtual double ReturnTimeout() const { return 60; }  // seconds for which an empty battle waits for a player to return
-  virtual void OnReturnTimeout();
+  virtual NetworkVeltrane::Packet ResultFor(const ZonePlayer& player) const;
+  virtual void CreditWonRounds(ZonePlayer&) {}         // for co-op: adds the won rounds to the player's account
+  virtual void SendOutcomeSoFar(const ZonePlayer&) {}  // sends a returning player the outcome of earlier rounds
 
   virtual const List<ZoneUnit>& Units() const { return fight_->units; }  // current state of all units in the fight
 
@@ -167,38 +153,32 @@ class BattleZone : public engine::Object {
   int round_ = 0;
   List<ZoneUnit> monsters_;
   std::optional<ZoneFight> fight_;
+  BattleResultType fight_result_{};  // of the last fight
+  ZoneWait wait_;
 
  private:
-  // What the battle waits for. A wait for `Time` has a fixed length. All other waits end as soon as all players are
-  // ready, or after a maximum time.
-  enum class Awaited { Time, DrawnCardsShown, CardsPlaced, FightBannerShown, ResultShown, BoardCleared };
-  void Await(Awaited awaited, double seconds, std::function<void()> continuation);
-  void SetReadyIfAwaited(ZonePlayer& player, Awaited reported);
-  void ContinueIfAllReady();
-  void Continue();
+  Course Run();
+  Course PlayRound();
 
-  void SetWaitTimeout(ZonePlayer& player, double seconds);
-  void StartUnlessAwaitingPlayers();
-  void PauseIfEmpty();
-  void Pause();
-  void Resume(ZonePlayer& player);
-  void SendState(ZonePlayer& player);
-  void SendFight(const ZonePlayer& player);
-  float FightSeconds() const;
-
+  // ---- the steps of a round ----
   void StartRound();
-  void AllowPlacing(const ZonePlayer& player);
-  void SendMonsters(const ZonePlayer& player);
   void StartPlacing();
-  void AwaitPlacing(double seconds);
-  void AwaitLastCards();
+  double LastCardsDelay() const;
   void StartFight();
-  void SendDueEvents();
-  ZonePlayer& KillerOf(const ZoneUnit& monster);
-  void SendAndRewardDeath(const ZoneUnit& fallen, const NetworkVeltrane::Packet& event);
+  void SendNextEvent();
   void EndFight();
   void ClearBoardsOfClients();
-  void StartNextRoundOrEnd();
+
+  void SendState(ZonePlayer& player);
+  void SendFight(const ZonePlayer& player);
+  void SendHealthAndShield(const ZonePlayer& player, const ZoneUnit& unit);
+  void SendResult(const ZonePlayer& player);
+  float FightSeconds() const;
+
+  void AllowPlacing(const ZonePlayer& player);
+  void SendMonsters(const ZonePlayer& player);
+  ZonePlayer& KillerOf(const ZoneUnit& monster);
+  void SendAndRewardDeath(const ZoneUnit& fallen, const NetworkVeltrane::Packet& event);
 
   std::vector<Record<NetworkVeltrane::RandomCardDeckInfo>> DrawCards(ZonePlayer& player);
   void UpdateCardCountsShownToOthers();
@@ -208,18 +188,9 @@ class BattleZone : public engine::Object {
   template <class Answer, class... More>
   bool AnswerAndCountMove(SERVER_ERROR result, ZonePlayer& player, Place to, Place from, const More&... more);
 
-  Awaited awaited_{};
-  std::function<void()> continuation_;  // called at the end of the current wait
-  int wait_number_ = 0;                 // changes when a wait begins or ends; timers from before then do nothing
-  static constexpr double Never = std::numeric_limits<double>::infinity();
-  double wait_ends_at_ = 0;        // Unix seconds
   double fight_began_at_ = Never;  // Unix seconds; infinite until the fight has begun
-  // All players have left, and the battle waits for one to return. Meanwhile, the countdown for placing cards stands
-  // still.
-  bool is_paused_ = false;
-  double placing_seconds_left_ = 0;  // after a pause, the countdown for placing cards continues with this number
-  int pause_number_ = 0;             // changes when a pause begins or ends; timers from before then do nothing
   int last_unit_id_ = 0, last_trap_id_ = 0;
+  Course course_;  // the last member, since the coroutine uses the others until it is destroyed
 };
 
 }  // namespace backend

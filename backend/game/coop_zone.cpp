@@ -55,8 +55,8 @@ std::optional<BattleTeamType> CoopZone::AdvanceRoundOrGetWinner() {
   return std::nullopt;
 }
 
-// Gives the player the winnings so far, and a result. The server plays for all players who have a result (see
-// IsRunByServer). If the server now plays for everybody, the battle ends.
+// Gives the player the winnings so far, and a result. The server plays for all players who are out (see IsRunByServer).
+// If the server now plays for everybody, the battle ends.
 void CoopZone::Surrender(ZonePlayer& player) {
   CreditAndSendResult(player);
   if (std::ranges::all_of(players, &ZonePlayer::IsRunByServer)) End(BattleTeamType::Blue);

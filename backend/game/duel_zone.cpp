@@ -53,9 +53,10 @@ std::optional<BattleTeamType> DuelZone::AdvanceRoundOrGetWinner() {
 
 void DuelZone::Surrender(ZonePlayer& player) { End(OpponentOf(player.team)); }
 
-void DuelZone::SendResult(const ZonePlayer& player, const Winnings& winnings) {
+Packet DuelZone::ResultFor(const ZonePlayer& player) const {
+  const Winnings& winnings = player.winnings;
   const auto event = winnings.bonus_items.empty() ? GMEventType::None : GMEventType::PVP_BonusItem;
-  Send<S2C_Battle_Zone_PVPBattle_Result>(player, winner, ToRecords(winnings.items), winnings.quests,
+  return Build<S2C_Battle_Zone_PVPBattle_Result>(winner, ToRecords(winnings.items), winnings.quests,
       player.perfect_round_count, ToRecords(winnings.bonus_items), event, nullptr);
 }
 

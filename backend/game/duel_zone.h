@@ -12,7 +12,7 @@ class DuelZone : public BattleZone {
   void ApplyRoundResult(BattleResultType result) override;
   std::optional<BattleTeamType> AdvanceRoundOrGetWinner() override;
   void Surrender(ZonePlayer& player) override;
-  void SendResult(const ZonePlayer& player, const Winnings& winnings) override;
+  NetworkVeltrane::Packet ResultFor(const ZonePlayer& player) const override;
   void SendOutcomeSoFar(const ZonePlayer& player) override;
 };
 

@@ -342,7 +342,7 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Enter& request) 
 
 void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_ReEnter& request) {
   BattleZone* const zone = ZoneOf(account.uaid);
-  if (!zone || zone->id != request.UniqueMapID() || zone->Find(account.uaid)->has_result) {
+  if (!zone || zone->id != request.UniqueMapID() || zone->Find(account.uaid)->is_out) {
     Send<S2C_Battle_Zone_ReEnter>(account.uaid, static_cast<int>(SERVER_ERROR::FAILED_ENTER_NO_ROOM), 0, 0, Type::None,
         BattleTeamType::None, BattleLocationType::None, nullptr);
     return;
@@ -362,7 +362,7 @@ void Matchmaker::Handle(Account& account, const C2S_User_Battle_ReEnter& request
 
 int Matchmaker::UnfinishedBattleId(int uaid) {
   BattleZone* const zone = ZoneOf(uaid);
-  return zone && !zone->Find(uaid)->has_result ? zone->id : 0;
+  return zone && !zone->Find(uaid)->is_out ? zone->id : 0;
 }
 
 void Matchmaker::OnSignIn(int uaid) {
@@ -400,7 +400,7 @@ bool Matchmaker::IsAboutToEnterBattle(int uaid) {
   BattleZone* const zone = ZoneOf(uaid);
   if (!zone) return false;
   const ZonePlayer& player = *zone->Find(uaid);
-  return player.is_awaited && !player.has_entered;
+  return !zone->round() && !player.is_ready && !player.has_entered;
 }
 
 void Matchmaker::CreditCoopRounds(ZonePlayer& player) {

@@ -25,6 +25,10 @@ MazeZone::MazeZone(int id, int stage, ZonePlayer player, Schedule& schedule, Zon
     : BattleZone(id, BattleZoneType::PVE, stage, TBL::MAZEMAPDATA_TABLE::FindById(stage)->CommonID, {std::move(player)},
           schedule, host),
       stage_(TBL::MAZEMAPDATA_TABLE::FindById(stage)) {
+  // The battle waits even for an absent player, since only the player's client can run the fights.
+  wait_.waits_for_absent = true;
+  wait_.max_pause = 600;
+  wait_.on_pause_end = {this, [this] { End(BattleTeamType::Blue); }};
   for (const ZoneUnit& monster : MonstersOf(stage_->MaxRound))
     if (monster.slot.card.id == stage_->MazeBossID) boss_max_hp_ = boss_hp_ = monster.max_hp;
 }
@@ -54,15 +58,18 @@ void MazeZone::PrepareFight(List<ZoneUnit> units) {
   SendToAll<S2C_Battle_Zone_Create_Character>(ToRecords(units));
 }
 
-void MazeZone::Handle(ZonePlayer&, const C2S_Battle_Zone_Pve_Round_End& request) {
+Course MazeZone::Fight() { co_await wait_.AllReady(Awaited::FightFinished); }
+
+void MazeZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Pve_Round_End& request) {
   const BattleTeamType winning_team = request.WinTeam();
   const bool is_draw = winning_team == BattleTeamType::None;
   const auto team_size = std::ranges::count(units_, winning_team, &ZoneUnit::team);
   const bool is_possible = request.Draw() == is_draw && (is_draw || request.LiveCharacterCount() <= team_size);
-  if (state_ != BattleGameState::Play || !is_possible) return;
+  if (!wait_.IsFor(Awaited::FightFinished) || !is_possible) return;
   living_winner_count_ = request.LiveCharacterCount();
   // Red and RedWin have the same value, and so have Blue and BlueWin.
-  EndRound(is_draw ? BattleResultType::Draw : static_cast<BattleResultType>(winning_team));
+  fight_result_ = is_draw ? BattleResultType::Draw : static_cast<BattleResultType>(winning_team);
+  wait_.SetReady(player, Awaited::FightFinished);
 }
 
 // The client sends this request when one of the player's units has died.
@@ -89,7 +96,6 @@ int MazeZone::DamageBoss(float rate) {
 
 // A won round takes health from the boss, which appears in the last round. A lost round costs the player life.
 void MazeZone::ApplyRoundResult(BattleResultType result) {
-  last_result_ = result;
   ZonePlayer& player = players[0];
   const bool has_won = result == BattleResultType::RedWin;
   int damage_to_player = 0, battle_damage_to_boss = 0, charge_damage_to_boss = 0;
@@ -116,8 +122,8 @@ void MazeZone::ApplyRoundResult(BattleResultType result) {
 // the last round is also repeated after a draw.
 std::optional<BattleTeamType> MazeZone::AdvanceRoundOrGetWinner() {
   if (players[0].life <= 0) return BattleTeamType::Blue;
-  if (IsLastRound() && last_result_ == BattleResultType::RedWin) return BattleTeamType::Red;
-  if (!IsLastRound() && last_result_ != BattleResultType::BlueWin) ++round_;
+  if (IsLastRound() && fight_result_ == BattleResultType::RedWin) return BattleTeamType::Red;
+  if (!IsLastRound() && fight_result_ != BattleResultType::BlueWin) ++round_;
   return std::nullopt;
 }
 

@@ -15,6 +15,7 @@ class MazeZone : public BattleZone {
 
  protected:
   void PrepareFight(List<ZoneUnit> units) override;
+  Course Fight() override;
   const List<ZoneUnit>& Units() const override { return units_; }
 
  private:
@@ -24,10 +25,6 @@ class MazeZone : public BattleZone {
   void Surrender(ZonePlayer& player) override;
   bool BuyChargeOrGivePoints(ZonePlayer& player) override;
   void SendOutcomeSoFar(const ZonePlayer& player) override;
-  // The battle waits even for an absent player, since only the player's client can run the fights.
-  bool WaitsFor(const ZonePlayer&) const override { return true; }
-  double ReturnTimeout() const override { return 600; }
-  void OnReturnTimeout() override { End(BattleTeamType::Blue); }
 
   bool IsLastRound() const { return round_ == stage_->MaxRound; }
   List<ZoneUnit> MonstersOf(int round) const;
@@ -44,7 +41,6 @@ class MazeZone : public BattleZone {
   // How many deaths the client has reported in the current fight.
   int reported_player_unit_deaths_ = 0;
   int reported_monster_deaths_ = 0;
-  BattleResultType last_result_{};
 };
 
 }  // namespace backend

@@ -1,5 +1,4 @@
 #pragma once
-#include <cmath>
 #include <limits>
 #include <map>
 
@@ -7,18 +6,18 @@
 
 namespace backend {
 
+constexpr double Never = std::numeric_limits<double>::infinity();  // a time, or a number of seconds
+
 // Callbacks that are due at certain times. They only run when the owner calls RunNext or AdvanceTo.
 class Schedule {
  public:
   double now = 0;  // in Unix seconds; while a callback runs, the time at which the callback was due
 
-  // Calls `callback` when `seconds` have passed since `now`. If `seconds` is infinite, never calls it.
+  // Calls `callback` when `seconds` have passed since `now`.
   void After(double seconds, engine::Action<> callback) {
-    if (std::isfinite(seconds)) callbacks_.emplace(now + seconds, std::move(callback));
+    if (seconds != Never) callbacks_.emplace(now + seconds, std::move(callback));
   }
-  double next_time() const {
-    return callbacks_.empty() ? std::numeric_limits<double>::infinity() : callbacks_.begin()->first;
-  }
+  double next_time() const { return callbacks_.empty() ? Never : callbacks_.begin()->first; }
   void RunNext() {
     const auto next = callbacks_.extract(callbacks_.begin());
     now = next.key();

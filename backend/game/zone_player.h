@@ -28,6 +28,19 @@ struct ZoneTrap {
   int cell = 0;
 };
 
+// What a player got in a battle.
+struct Winnings {
+  List<Item> items;        // the items that the client shows with the battle's result
+  List<Item> bonus_items;  // extra items for a duel during a bonus event; the client shows them separately
+  std::vector<Record<NetworkVeltrane::QuestInfo>> quests;  // those in which the player has made progress
+  List<NetworkVeltrane::Packet> later_messages;            // sent when the player closes the result
+  // Returns messages about the player's progress, for example in quests. Call this function just before you send the
+  // messages, since the progress can change after the battle.
+  std::function<List<NetworkVeltrane::Packet>()> build_progress_messages;
+  int best_coop_round = 0;           // for co-op: the most rounds that the player has ever won in one battle
+  int exchangeable_coop_rounds = 0;  // for co-op: all won rounds that the player has not exchanged for a reward yet
+};
+
 struct ZonePlayer {
   static constexpr size_t HandSlots = 10;
   static constexpr int BaseLife = 1000;
@@ -63,21 +76,14 @@ struct ZonePlayer {
     Loading,  // the client is loading the battle
     Battle    // the client has loaded the battle, and is connected
   } place = Place::Lobby;
-  bool is_awaited = false;  // the first round doesn't begin until this player has loaded the battle, or time is up
-  int wait_number = 0;      // number of the newest timer that resets `is_awaited`; older timers do nothing
-  bool is_ready = false;    // the next step of the battle, such as the fight, needn't wait for this player
+  bool is_ready = false;               // the next step of the battle, such as the fight, needn't wait for this player
   bool has_shown_drawn_cards = false;  // the client has shown the cards that were drawn for this round
   bool has_cleared_board = false;      // the client has removed the units after the fight
   double lag = 0;                      // highest delay of the client's messages while cards are placed, in seconds
 
-  bool has_result = false;  // the battle is over for the player, and the result was sent
-  // Called when the battle is over for the player. Called again if the client loads the battle after that.
-  engine::Action<> send_result;
-  // When the player closes the result, the server sends `later_messages`, and then the messages that
-  // `build_progress_messages` returns. These are not built earlier, because the player's progress can change while the
-  // result is shown.
-  List<NetworkVeltrane::Packet> later_messages;
-  std::function<List<NetworkVeltrane::Packet>()> build_progress_messages;
+  // The battle is over for the player, who has got `winnings`. In co-op, the battle can go on without the player.
+  bool is_out = false;
+  Winnings winnings;
 
   int rounds_won = 0;
   int credited_rounds = 0;      // how many of rounds_won are already added to the account; only used in co-op
@@ -90,11 +96,11 @@ struct ZonePlayer {
   int MasteryValueAsInt(E_MASTERYTYPE type) const { return static_cast<int>(MasteryValue(type)); }
   int CountCardsInHand() const;
   bool IsComputer() const { return uaid < 0; }
-  bool IsPlaying() const { return place == Place::Battle && !has_result; }
-  bool HasLeftForGood() const { return has_result && place != Place::Battle && place != Place::Loading; }
+  bool IsPlaying() const { return place == Place::Battle && !is_out; }
+  bool HasLeftForGood() const { return is_out && place != Place::Battle && place != Place::Loading; }
   // Whether the server plays for this player: for a computer, or for a person who has given up in co-op. Such a person
-  // already has a result, although the battle goes on.
-  bool IsRunByServer() const { return IsComputer() || has_result; }
+  // is out, although the battle goes on.
+  bool IsRunByServer() const { return IsComputer() || is_out; }
 };
 
 ZonePlayer PlayerOf(const Account& account);

@@ -140,6 +140,22 @@ TEST_F(Battles, APlayerWhoseRewardFailsCanLeaveAndEnterAnotherBattle) {
   EXPECT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Load_Complete>() != nullptr; }));
 }
 
+TEST_F(Battles, ABattleEndsWithAResultIfARoundFails) {
+  struct Zone : backend::DuelZone {
+    using DuelZone::DuelZone;
+    List<backend::ZoneUnit> CreateMonsters() override { throw std::runtime_error("an error in the first round"); }
+  };
+  Player anna(*this);
+  Zone zone(1, BattleZoneType::PVP_Matching, 1, 1, {backend::PlayerOf(*anna.account)}, schedule, matchmaker);
+  zone.Open();
+  zone.BeginLoading(zone.players[0]);
+  tests::ExpectFault();
+  zone.Handle(
+      zone.players[0], *Build<C2S_Battle_Zone_Load_Complete>(anna.uaid()).Read<C2S_Battle_Zone_Load_Complete>());
+  EXPECT_TRUE(zone.IsOver());
+  EXPECT_TRUE(anna.Last<S2C_Battle_Zone_PVPBattle_Result>());
+}
+
 TEST_F(Battles, ABattleContinuesWhenAnAnswerTakesTooLong) {
   const struct {
     std::uint16_t missing;   // id of the message that Bert's client never sends

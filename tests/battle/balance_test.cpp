@@ -236,8 +236,8 @@ class MazeWithFights : public backend::MazeZone {
     Handle(players[0], *NetworkVeltrane::Build<Message>(players[0].uaid, fields...).template Read<Message>());
   }
 
-  void PrepareFight(List<backend::ZoneUnit> units) override {
-    MazeZone::PrepareFight(std::move(units));
+  backend::Course Fight() override {
+    co_await MazeZone::Fight();  // returns at once, since the player is a computer
     backend::ZoneFight fight(Units(), players, board_layout, /*is_blue_first=*/true);
     while (fight.next_time()) {
       const backend::ZoneUnit* fallen = nullptr;

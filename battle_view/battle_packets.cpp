@@ -47,9 +47,9 @@ void SendRequestCardCreate() { Battle().IsBuyingCard = Send<C2S_Battle_Zone_Card
 
 // ---- soul points, emoticons, and skipping the time for placing cards ----
 
-void SendBattleZoneSoulPointCharge() { Send<C2S_Battle_Zone_SoulPoint_Charge>(/*NDummy=*/0); }
+void SendBattleZoneSoulPointCharge() { SendUnlessPending<C2S_Battle_Zone_SoulPoint_Charge>(/*NDummy=*/0); }
 void SendGetUserSoulPoint(int iSoulPoint) { Send<C2S_Battle_Zone_GetSoulPoint>(Network().AccountUID, iSoulPoint); }
-void SendBattleZoneEmoticonUse(int EmoticonID) { Send<C2S_Battle_Zone_Emoticon_Use>(EmoticonID); }
+bool SendBattleZoneEmoticonUse(int EmoticonID) { return SendUnlessPending<C2S_Battle_Zone_Emoticon_Use>(EmoticonID); }
 void SendBattleZoneSkipWaitTime(bool bWantSkip) {
   Send<C2S_Battle_Zone_Skip_Waittime>(Network().AccountUID, bWantSkip);
 }

@@ -3,11 +3,8 @@
 
 namespace NetworkVeltrane {
 
-// The types of the requests that SendRequestCardCreate, SendBattleZoneEmoticonUse and SendBattleZoneSoulPointCharge
-// send. Before you call one of these functions, call Network().TryBeginRequest<Request>() with the type. If it returns
-// false, don't send the request, because the previous one is still being processed.
+// Types for Network().CanBeginRequest<Type>().
 struct C2S_Battle_Zone_Card_Create;
-struct C2S_Battle_Zone_Emoticon_Use;
 struct C2S_Battle_Zone_SoulPoint_Charge;
 
 // ---- cards ----
@@ -20,13 +17,14 @@ void SendBattleZoneCardCombine(
 void SendBattleZoneCardDelete(CardSlotType eDeleteSlotType, int iDeleteSlotIndex);
 void SendBattleZonePlacementTrap(CardSlotType eTrapCardSlotType, int iTrapCardSlotIndex, int iPositionIndex);
 void SendBattleZonePlacementUtil(CardSlotType eUtilCardSlotType, int iUtilCardSlotIndex, int iPositionIndex);
-void SendRequestCardCreate();
+void SendRequestCardCreate();  // buys a card
 
 // ---- soul points, emoticons, and the time to place cards ----
+// Does nothing while the previous request is pending. The caller decides how long it is pending, by calling EndRequest.
 void SendBattleZoneSoulPointCharge();
 // In mazes, the player gets soul points for each own unit that dies. This message claims them.
 void SendGetUserSoulPoint(int iSoulPoint);
-void SendBattleZoneEmoticonUse(int EmoticonID);
+bool SendBattleZoneEmoticonUse(int EmoticonID);  // returns false while the previous request is unanswered
 // Tells the server whether the player wants the fight to begin before the time to place cards is over.
 void SendBattleZoneSkipWaitTime(bool bWantSkip);
 

@@ -288,7 +288,7 @@ void BattleResultPopup::OnClickClose() {
     SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Lobby);
     return;
   }
-  if (Network().TryBeginRequest<NetworkVeltrane::C2S_Battle_Zone_Exit>()) NetworkVeltrane::ExitBattleZone();
+  NetworkVeltrane::ExitBattleZone();
 }
 
 void BattleResultPopup::OnClick_Close() {

@@ -167,7 +167,6 @@ void BattleUI::OnClickMySoulPointBubble() {
   } else if (Network().BattleZoneType != BattleZoneType::None && !Battle().IsEnableSoulCharge(true)) {
     return;
   }
-  Network().TryBeginRequest<Request>();  // further presses do nothing until the request is ended below
   NetworkVeltrane::SendBattleZoneSoulPointCharge();
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("SoulChargingDelaytime");
   // The callback's owner is Network() and not this screen, so that the request is ended even if the battle is over.

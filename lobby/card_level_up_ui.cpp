@@ -9,7 +9,6 @@
 #include "engine/clamped_int.h"
 #include "lobby/collection_packets.h"
 #include "lobby/new_card_info_popup.h"
-#include "net/network_manager.h"
 #include "protocol/collection_generated.h"
 #include "tables/character_tables.h"
 #include "tables/item_tables.h"
@@ -128,10 +127,7 @@ void CardLevelUpUI::ShowLevelUpButton() {
   CostIcon->sprite = currency->ImagePath;
 }
 
-void CardLevelUpUI::OnClickCardUpgrade() {
-  if (Network().TryBeginRequest<NetworkVeltrane::C2S_User_Card_Upgrade>())
-    NetworkVeltrane::SendCardUpgrade(CurCardIndex);
-}
+void CardLevelUpUI::OnClickCardUpgrade() { NetworkVeltrane::SendCardUpgrade(CurCardIndex); }
 
 // Called by CloseBtn and by the Escape key. Does nothing if the page is already closed.
 void CardLevelUpUI::OnClickClose(Action<>) {

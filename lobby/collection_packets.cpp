@@ -40,7 +40,7 @@ void SendUserCardDeckNameChange(int deck, const std::string& new_name) {
   if (IsValidRenaming(deck, new_name))
     SendReliably<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(ToByte(deck), new_name));
 }
-void SendCardUpgrade(int card_id) { Send<C2S_User_Card_Upgrade>(card_id); }
+void SendCardUpgrade(int card_id) { SendUnlessPending<C2S_User_Card_Upgrade>(card_id); }
 void SendChangeAvatar(int id) { Send<C2S_User_Avatar_Change>(id); }
 
 struct EmoticonChange {

@@ -3,16 +3,12 @@
 
 namespace NetworkVeltrane {
 
-// The types of two requests, for functions such as Network().TryBeginRequest<Type>().
-struct C2S_User_Card_Upgrade;
-struct C2S_User_Mastery_LevelUP;
+struct C2S_User_Mastery_LevelUP;  // for Network().CanBeginRequest<Type>()
 
 // ---- cards and decks ----
 void UpdateUserDeck(int deck, int position, int card_id);  // puts the card at this position of the deck
 void SendUserDeckChange(int deck);                         // makes this deck the current one
 void SendUserCardDeckNameChange(int deck, const std::string& new_name);
-// Call Network().TryBeginRequest<C2S_User_Card_Upgrade>() before this function. If it returns false, the server has not
-// answered the previous request yet, and SendCardUpgrade must not be called.
 void SendCardUpgrade(int card_id);
 
 // ---- avatars and emoticons ----

@@ -19,7 +19,7 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::C2S_User_Coop_Reward_Update, NetworkVeltrane::NetworkManager, TBL::Text;
+using NetworkVeltrane::NetworkManager, TBL::Text;
 
 COMPONENT(CooperationUI, BattleEntryPage) {
   FIELDS(CooperationBannerImage, ChallengeCountText, CooperationInfo, RecordRoundText, TotalClearRoundText)
@@ -178,8 +178,7 @@ void CooperationUI::OnClickRecvClearReward() {
     return;
   }
   const int rounds_per_pack = EnableRecvCoopRewardClearRound;
-  if (rounds_per_pack > 0 && User().CurrentTotalCooperationClearedRound >= rounds_per_pack &&
-      Network().TryBeginRequest<C2S_User_Coop_Reward_Update>())
+  if (rounds_per_pack > 0 && User().CurrentTotalCooperationClearedRound >= rounds_per_pack)
     NetworkVeltrane::SendRequestCoopReward();
 }
 

@@ -5,7 +5,6 @@
 #include "battle_view/battle_ui.h"
 #include "core/prefab_const_data.h"
 #include "lobby/emoticon_ani.h"
-#include "net/network_manager.h"
 #include "tables/avatar_tables.h"
 #include "tables/text_tables.h"
 #include "ui/popup_manager.h"
@@ -65,10 +64,9 @@ void EmoticonMenu::OnEmoticonClick(int EmoticonID) {
     return;
   }
   if (!TBL::EMOTICONDATA_TABLE::FindById(EmoticonID)) return;
-  if (!Network().TryBeginRequest<NetworkVeltrane::C2S_Battle_Zone_Emoticon_Use>()) {
+  if (!NetworkVeltrane::SendBattleZoneEmoticonUse(EmoticonID)) {
     ask_to_wait();
     return;
   }
-  NetworkVeltrane::SendBattleZoneEmoticonUse(EmoticonID);
   battleUI->CloseNolloMenuUI();
 }

@@ -9,8 +9,6 @@
 #include "ui/text_fields.h"
 #include "ui/window_opener.h"
 
-using NetworkVeltrane::C2S_Matching_Exit;
-
 COMPONENT(FriendlyMatchingPopup, UIPopupBase) {
   FIELDS(CheckImage, WatingImage, RoomNumer, inputField, Bg, MatchSelect, CreateMatchRoom, JoinMatchRoom)
   FIELDS(Create_TitleText, Create_MessageText, Join_TitleText, Join_MessageText)
@@ -121,8 +119,7 @@ void FriendlyMatchingPopup::SetMatchingComplete() {
 
 void FriendlyMatchingPopup::OnClickCancelMatching() {
   if (CreateMatchRoom->active()) {
-    if (Network().BattleMatchingID && Network().TryBeginRequest<C2S_Matching_Exit>())
-      NetworkVeltrane::SendBattleMatchingExit();
+    if (Network().BattleMatchingID) NetworkVeltrane::SendBattleMatchingExit();
     return;
   }
   ShowMarks(/*is_matched=*/false, /*is_waiting=*/false);
@@ -154,8 +151,7 @@ void FriendlyMatchingPopup::OnClick_Close() {
     return;
   }
   // The server may have created a room already, even if the popup doesn't show it yet.
-  if (Network().BattleMatchingID && Network().TryBeginRequest<C2S_Matching_Exit>())
-    NetworkVeltrane::SendBattleMatchingExit();
+  if (Network().BattleMatchingID) NetworkVeltrane::SendBattleMatchingExit();
   UIPopupBase::OnClick_Close();
 }
 

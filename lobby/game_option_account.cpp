@@ -136,8 +136,7 @@ void GameOption::OnClickCouponPopup_Ok() {
   if (!Network().CanBeginRequest<NetworkVeltrane::C2S_User_Coupon_Update>()) return;
   const std::string coupon = CouponPopup_Input->text();
   CloseAllPopup();
-  if (!coupon.empty() && Network().TryBeginRequest<NetworkVeltrane::C2S_User_Coupon_Update>())
-    NetworkVeltrane::SendRequestCouponUse(coupon);
+  if (!coupon.empty()) NetworkVeltrane::SendRequestCouponUse(coupon);
 }
 
 void GameOption::RecvCouponUseResult(int Result) {

@@ -37,7 +37,9 @@ void SendBattleMatchingEnter(BattleZoneType type, int room_number) {
   if (!HasBattle() && Network().TryBeginRequest<C2S_Matching_Enter>())
     SendAwaited<C2S_Matching_Enter>(static_cast<int>(type), room_number);
 }
-void SendBattleMatchingExit() { SendAwaited<C2S_Matching_Exit>(Network().BattleMatchingID); }
+void SendBattleMatchingExit() {
+  if (Network().TryBeginRequest<C2S_Matching_Exit>()) SendAwaited<C2S_Matching_Exit>(Network().BattleMatchingID);
+}
 
 void CreateBattleZone(BattleZoneType type, int stage_id) {
   if (type != BattleZoneType::None && !HasBattle())
@@ -62,7 +64,10 @@ void SendBattleZoneLoadComplete() {
 }
 void SendBattleZoneCharacterLoadComplete() { Send<C2S_Battle_Zone_CharacterLoad_Complete>(Network().AccountUID); }
 void SendBattleZoneGiveup() { SendAwaited<C2S_Battle_Zone_Giveup>(0); }
-void ExitBattleZone() { SendAwaited<C2S_Battle_Zone_Exit>(Network().AccountUID, Network().UniqueMapID); }
+void ExitBattleZone() {
+  if (Network().TryBeginRequest<C2S_Battle_Zone_Exit>())
+    SendAwaited<C2S_Battle_Zone_Exit>(Network().AccountUID, Network().UniqueMapID);
+}
 
 // ---- the players of the current battle ----
 
@@ -142,7 +147,7 @@ void ShowOrLeaveFriendlyRoom(BattleZoneType type, int room_number) {
   // The player may have closed the popup before this answer arrived, or may have opened it again for another type of
   // battle. In both cases, the client leaves the new room.
   if (!popup || popup->MatchingBattleZoneType != type) {
-    if (Network().TryBeginRequest<C2S_Matching_Exit>()) SendBattleMatchingExit();
+    SendBattleMatchingExit();
     return;
   }
   if (type == BattleZoneType::PVP_Friendly)

@@ -3,12 +3,7 @@
 
 namespace NetworkVeltrane {
 
-// Request types for functions such as Network().TryBeginRequest<Type>(). Call TryBeginRequest<C2S_Matching_Exit>()
-// before SendBattleMatchingExit, and TryBeginRequest<C2S_Battle_Zone_Exit>() before ExitBattleZone. If the result is
-// false, the previous request is still unanswered, and no new one must be sent.
-struct C2S_Battle_Zone_Exit;
-struct C2S_Matching_Enter;
-struct C2S_Matching_Exit;
+struct C2S_Matching_Enter;  // for Network().CanBeginRequest<Type>()
 
 // Returns true from the moment when the server announces a battle until the player has left this battle. During this
 // time, the player can't start another battle.

@@ -7,8 +7,6 @@
 #include "net/network_manager.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::C2S_Matching_Exit;
-
 COMPONENT(MatchingUI, Component) {
   FIELDS(NolloIntro_Object, IntroDescText, NolloIdle_Object, NolloOut_Object, TextOut_Object, CancelButton)
   OPTIONAL(WaitedText)
@@ -99,6 +97,4 @@ void MatchingUI::OnHidden() {
 }
 
 // Asks the server to end the matchmaking. The screen stays open until the server has answered.
-void MatchingUI::OnClickCancel() {
-  if (Network().TryBeginRequest<C2S_Matching_Exit>()) NetworkVeltrane::SendBattleMatchingExit();
-}
+void MatchingUI::OnClickCancel() { NetworkVeltrane::SendBattleMatchingExit(); }

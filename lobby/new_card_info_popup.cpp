@@ -11,7 +11,6 @@
 #include "lobby/lobby_card.h"
 #include "lobby/lobby_deck_info.h"
 #include "lobby/profile_packets.h"
-#include "net/network_manager.h"
 #include "protocol/collection_generated.h"
 #include "tables/character_tables.h"
 #include "tables/progress_tables.h"
@@ -180,10 +179,7 @@ void NewCardInfoPopup::OnFixedStep() {
   RefreshLevelupOnButton(ShowLevelupGoldInfo, ShowLevelupGoldInfo ? LevelupGoldCost : LevelupRewardPoint);
 }
 
-void NewCardInfoPopup::OnClickCardUpgrade() {
-  if (Network().TryBeginRequest<NetworkVeltrane::C2S_User_Card_Upgrade>())
-    NetworkVeltrane::SendCardUpgrade(CurlobbyCard->CardData->CardID);
-}
+void NewCardInfoPopup::OnClickCardUpgrade() { NetworkVeltrane::SendCardUpgrade(CurlobbyCard->CardData->CardID); }
 
 // ---- stats ----
 

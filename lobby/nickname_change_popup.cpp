@@ -6,7 +6,6 @@
 #include "engine/unicode.h"
 #include "lobby/forbidden_word_manager.h"
 #include "lobby/profile_packets.h"
-#include "net/network_manager.h"
 #include "protocol/profile_generated.h"
 #include "tables/text_tables.h"
 #include "ui/ui_manager.h"
@@ -60,7 +59,7 @@ void NickNameChangePopup::OnClickNickNameChange() {
     ShowMessage(reason);
     return;
   }
-  if (Network().TryBeginRequest<NetworkVeltrane::C2S_User_Nickname_Change>()) NetworkVeltrane::SendChangeNickname(name);
+  NetworkVeltrane::SendChangeNickname(name);
 }
 
 void NickNameChangePopup::RecvNickNameChangeResult(int Result) {

@@ -30,7 +30,7 @@ void SendUserProfileLoad(int account_id, int shard_id) {
   SendUnlessPendingFor<C2S_User_Profile_Load>(/*key=*/account_id, account_id, shard_id);
 }
 void SendUserPreferCardID(int card_id) { Send<C2S_User_PreferCard_Change>(card_id); }
-void SendChangeNickname(const std::string& nickname) { Send<C2S_User_Nickname_Change>(nickname); }
+bool SendChangeNickname(const std::string& nickname) { return SendUnlessPending<C2S_User_Nickname_Change>(nickname); }
 void SendBattleRecordLoad() { SendUnlessPending<C2S_User_BattleRecord_Load>(0); }
 
 // ---- answers ----

@@ -72,9 +72,10 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void OnStart() override;
   void OnFrame() override;  // handles packets that have arrived
 
-  // The following functions keep the client from sending a request again before the server has answered it. Call
-  // TryBeginRequest before sending the request. If the result is false, the previous request of this type is still
-  // unanswered, and the new one must not be sent. The handler of the answer must call EndRequest.
+  // The following functions keep the client from sending a request again before the server has answered it. The
+  // functions that send requests, such as SendUnlessPending, call TryBeginRequest. If the result is false, the previous
+  // request of this type is still unanswered, and they don't send the new one. The handler of the answer calls
+  // EndRequest.
   template <class Request>
   bool CanBeginRequest() const {  // true if all requests of this type were answered
     return CanBeginRequest(PacketId<Request>);

@@ -14,17 +14,19 @@ bool Send(const Fields&... fields) {
   return Network().SendToServer(Build<Message>(fields...));
 }
 
-// Sends the request unless the previous one of this type is still unanswered.
+// Sends the request, or returns false if the previous one of this type and with this key is still unanswered. So
+// requests with different keys, such as the ids of different items, may be unanswered at the same time.
 template <class Message, class... Fields>
-void SendUnlessPending(const Fields&... fields) {
-  if (Network().TryBeginRequest<Message>()) Send<Message>(fields...);
+bool SendUnlessPendingFor(int key, const Fields&... fields) {
+  if (!Network().TryBeginRequest<Message>(key)) return false;
+  Send<Message>(fields...);
+  return true;
 }
 
-// Like SendUnlessPending, but requests with different keys, such as the ids of different items, may be unanswered at
-// the same time.
+// Sends the request, or returns false if the previous one of this type is still unanswered.
 template <class Message, class... Fields>
-void SendUnlessPendingFor(int key, const Fields&... fields) {
-  if (Network().TryBeginRequest<Message>(key)) Send<Message>(fields...);
+bool SendUnlessPending(const Fields&... fields) {
+  return SendUnlessPendingFor<Message>(/*key=*/0, fields...);
 }
 
 // Sends a request that must not get lost, such as a change that the client has already shown to the player. When the

@@ -4,7 +4,6 @@
 #include "core/prefab_const_data.h"
 #include "engine/clamped_int.h"
 #include "engine/format.h"
-#include "net/network_manager.h"
 #include "progression/season_packets.h"
 #include "protocol/quest_generated.h"
 #include "tables/card_tables.h"
@@ -50,8 +49,7 @@ void ClassProgressCard::Refresh() {
 }
 
 void ClassProgressCard::OnClick() {
-  if (ReceiveObj->active() && Network().TryBeginRequest<NetworkVeltrane::C2S_User_CollectReward_Get>())
-    NetworkVeltrane::SendCollrectRewardGet(ID);
+  if (ReceiveObj->active()) NetworkVeltrane::SendCollrectRewardGet(ID);
 }
 
 // ---- classes ----

@@ -79,10 +79,8 @@ void CreateNicknamePopup::OnClickCreateNickname() {
 }
 
 void CreateNicknamePopup::CreateSendNickName() {
-  if (input->text().empty() || SendPacket || !Network().TryBeginRequest<NetworkVeltrane::C2S_User_Nickname_Change>())
-    return;
+  if (input->text().empty() || SendPacket || !NetworkVeltrane::SendChangeNickname(input->text())) return;
   SendPacket = true;
-  NetworkVeltrane::SendChangeNickname(input->text());
   if (answer_timeout_) answer_timeout_->Stop();
   answer_timeout_ = CoroutineEx::StartWaitThenCallback(*this, AnswerTimeout, {this, [this] {
     SendPacket = false;

@@ -5,7 +5,6 @@
 #include "engine/format.h"
 #include "lobby/matching_packets.h"
 #include "lobby/panel_holder.h"
-#include "net/network_manager.h"
 #include "progression/event_mode_panel.h"
 #include "progression/event_mode_ranking_item.h"
 #include "progression/event_mode_widgets.h"
@@ -14,7 +13,7 @@
 #include "ui/item_icon.h"
 #include "ui/ui_manager.h"
 
-using NetworkVeltrane::C2S_User_DeathMatchRanking_Load, TBL::Text;
+using TBL::Text;
 
 COMPONENT(DeathMatchEventModeUI, BattleEntryPage) {
   FIELDS(TitleText, DescText, BestRankingTitleText, MyWinCountInfoObject, MyWinCountInfoText, RankingListContents,
@@ -43,8 +42,7 @@ void DeathMatchEventModeUI::SetEventModeInfo(int EventModeID) {
     CurrentEventModeInfo = info;
     RefreshUI();
   }
-  if (Network().TryBeginRequest<C2S_User_DeathMatchRanking_Load>())
-    NetworkVeltrane::SendDeathMatchRankingLoad(/*IsEnter=*/true);
+  NetworkVeltrane::SendDeathMatchRankingLoad(/*IsEnter=*/true);
 }
 
 void DeathMatchEventModeUI::RefreshUI() {

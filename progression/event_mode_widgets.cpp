@@ -2,14 +2,11 @@
 
 #include "battle_view/card.h"
 #include "engine/format.h"
-#include "net/network_manager.h"
 #include "progression/event_mode_manager.h"
 #include "progression/mode_packets.h"
 #include "tables/card_tables.h"
 #include "tables/item_tables.h"
 #include "ui/item_icon.h"
-
-using NetworkVeltrane::C2S_User_AIEventMode_GetReward;
 
 COMPONENT(EventModeCard, Component) { FIELDS(card, CardLevelText, EventModeCardItemIcon) }
 COMPONENT(EventModeRewardItem, Component) {
@@ -74,8 +71,7 @@ void EventModeRewardItem::Refresh() {
 }
 
 void EventModeRewardItem::OnClickReceive() {
-  if (EnableReceiveProcess && Network().TryBeginRequest<C2S_User_AIEventMode_GetReward>())
-    NetworkVeltrane::SendAIEventModeGetReward(EventModeLevelID);
+  if (EnableReceiveProcess) NetworkVeltrane::SendAIEventModeGetReward(EventModeLevelID);
 }
 
 // Returns the picture of a reward. For gold and jewels (Cash and ChargedCash), the picture depends on the amount.

@@ -80,9 +80,9 @@ void InviteFriendUI::FriendInputChecker() {
 }
 
 void InviteFriendUI::SetInvitedFriend() {
-  if (!Network().TryBeginRequest<C2S_User_InviteFriend_SetFriend>()) return;
-  SentCode = InviteNumberField->text();
-  NetworkVeltrane::SendInviteSetFirend(SentCode);
+  const std::string& code = InviteNumberField->text();
+  if (!NetworkVeltrane::SendInviteSetFirend(code)) return;
+  SentCode = code;
   FriendInputChecker();
 }
 

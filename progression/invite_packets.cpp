@@ -17,7 +17,9 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendInviteSetFirend(const std::string& inviter_id) { Send<C2S_User_InviteFriend_SetFriend>(inviter_id); }
+bool SendInviteSetFirend(const std::string& inviter_id) {
+  return SendUnlessPending<C2S_User_InviteFriend_SetFriend>(inviter_id);
+}
 void SendInviteFriendReward(const std::string& friendID, int inviteRewardID) {
   SendUnlessPendingFor<C2S_User_InviteFriend_GetReward>(/*key=*/inviteRewardID, friendID, inviteRewardID);
 }

@@ -5,14 +5,12 @@ struct InviteFriendInfoData;
 
 namespace NetworkVeltrane {
 
-struct C2S_User_InviteFriend_SetFriend;
+struct C2S_User_InviteFriend_SetFriend;  // for Network().CanBeginRequest<Type>()
 struct InviteFriendInfo;
 struct InviteRewardInfo;
 
-// Tells the server who invited this player. Call this only if
-// Network().TryBeginRequest<C2S_User_InviteFriend_SetFriend>() returns true. If it returns false, the previous request
-// is still unanswered.
-void SendInviteSetFirend(const std::string& inviter_id);
+// Tells the server who invited this player. Returns false while the previous request is unanswered.
+bool SendInviteSetFirend(const std::string& inviter_id);
 // Claims a reward for inviting friends. `friendID` is empty unless the reward belongs to a single friend.
 void SendInviteFriendReward(const std::string& friendID, int inviteRewardID);
 

@@ -18,7 +18,7 @@ namespace NetworkVeltrane {
 // ---- requests ----
 
 void SendMailRead(int MailID) { SendUnlessPendingFor<C2S_User_Post_Read>(/*key=*/MailID, MailID); }
-void GetMailItem(int MailID) { Send<C2S_User_Post_Get>(MailID); }
+void GetMailItem(int MailID) { SendUnlessPending<C2S_User_Post_Get>(MailID); }
 
 // ---- messages from the server ----
 

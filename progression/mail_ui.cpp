@@ -7,7 +7,6 @@
 #include "core/system_def.h"
 #include "engine/format.h"
 #include "engine/layout.h"
-#include "net/network_manager.h"
 #include "progression/mail_packets.h"
 #include "protocol/mail_generated.h"
 #include "ui/countdown.h"
@@ -132,6 +131,5 @@ void MailPopup::ShowItems(const List<UserItemInfo>& items) {
 }
 
 void MailPopup::OnClickGetMailItem() {
-  if (User().GetPostInfo(PostID) && Network().TryBeginRequest<NetworkVeltrane::C2S_User_Post_Get>())
-    NetworkVeltrane::GetMailItem(PostID);
+  if (User().GetPostInfo(PostID)) NetworkVeltrane::GetMailItem(PostID);
 }

@@ -160,8 +160,7 @@ void Maze::OnClickThemeChange() {
     const Action<> change{this, [theme = User().MazeThemeID] {
       // A new day may have changed the theme while the popup was open. Then nothing is sent, since the player wanted to
       // replace the old theme, not the new one.
-      if (User().MazeThemeID != theme) return;
-      if (Network().TryBeginRequest<C2S_User_MazeTheme_Change>()) NetworkVeltrane::SendMazeThemeChange();
+      if (User().MazeThemeID == theme) NetworkVeltrane::SendMazeThemeChange();
     }};
     CommonPopup::ShowCommonPopup(title,
         engine::Format(Text("Popup_ChangeMazeTheme_Info_1", "메이즈 테마를 변경하시겠습니까?\n(잔여 횟수 {0})"),
@@ -187,9 +186,8 @@ void Maze::WatchAdsAfterThemeChangeCountCharge() {
   if (!Network().CanBeginRequest<C2S_User_MazeTheme_CountCharge>() ||
       !adverts.IsEnableWatchAds(/*ShowErrorMessage=*/true))
     return;
-  adverts.WatchAd(ADRequestType::ChargeMazeTheme, {&Network(), [](int) {
-    if (Network().TryBeginRequest<C2S_User_MazeTheme_CountCharge>()) NetworkVeltrane::SendMazeThemeChangeCountCharge();
-  }});
+  adverts.WatchAd(
+      ADRequestType::ChargeMazeTheme, {&Network(), [](int) { NetworkVeltrane::SendMazeThemeChangeCountCharge(); }});
 }
 
 void Maze::OnClickAdsTestButton() {

@@ -17,12 +17,14 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendAIEventModeGetReward(int level_id) { Send<C2S_User_AIEventMode_GetReward>(level_id); }
-void SendMazeThemeChange() { Send<C2S_User_MazeTheme_Change>(User().MazeThemeID); }
+void SendAIEventModeGetReward(int level_id) { SendUnlessPending<C2S_User_AIEventMode_GetReward>(level_id); }
+void SendMazeThemeChange() { SendUnlessPending<C2S_User_MazeTheme_Change>(User().MazeThemeID); }
 // This request must not get lost, since the player has watched an advert for it.
-void SendMazeThemeChangeCountCharge() { SendReliably<C2S_User_MazeTheme_CountCharge>(0); }
+void SendMazeThemeChangeCountCharge() {
+  if (Network().TryBeginRequest<C2S_User_MazeTheme_CountCharge>()) SendReliably<C2S_User_MazeTheme_CountCharge>(0);
+}
 void SendMazeMonsterKill() { Send<C2S_User_MazeMonster_Kill>(0); }
-void SendRequestCoopReward() { Send<C2S_User_Coop_Reward_Update>(0); }
+void SendRequestCoopReward() { SendUnlessPending<C2S_User_Coop_Reward_Update>(0); }
 
 // ---- messages from the server ----
 

@@ -2,10 +2,7 @@
 
 namespace NetworkVeltrane {
 
-// Template arguments for Network().TryBeginRequest<T>(), which returns false while the previous request of type T is
-// unanswered. In this case, no new request of this type may be sent.
-struct C2S_User_AIEventMode_GetReward;
-struct C2S_User_Coop_Reward_Update;
+// Types for Network().CanBeginRequest<Type>().
 struct C2S_User_MazeTheme_Change;
 struct C2S_User_MazeTheme_CountCharge;
 

@@ -21,7 +21,12 @@ namespace NetworkVeltrane {
 // ---- requests ----
 
 void SendLoadRanking() { SendUnlessPending<C2S_User_Ranking_Load>(0); }
-void SendDeathMatchRankingLoad(bool IsEnter) { Send<C2S_User_DeathMatchRanking_Load>(IsEnter); }
+void SendDeathMatchRankingLoad(bool IsEnter) {
+  if (IsEnter)
+    SendUnlessPending<C2S_User_DeathMatchRanking_Load>(IsEnter);
+  else
+    Send<C2S_User_DeathMatchRanking_Load>(IsEnter);  // the server doesn't answer
+}
 
 // ---- answers ----
 

@@ -30,7 +30,7 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendCollrectRewardGet(int ID) { Send<C2S_User_CollectReward_Get>(CollectType::Trophy, ID); }
+void SendCollrectRewardGet(int ID) { SendUnlessPending<C2S_User_CollectReward_Get>(CollectType::Trophy, ID); }
 void SendSeasonPassUnlock() { SendUnlessPending<C2S_User_SeasonPass_Unlock>(0); }
 void SendSeasonPassGet(int tier, bool free, bool paid) {
   // SendUnlessPendingFor sends nothing while a request with the same key is unanswered. Each reward has its own key, so
@@ -38,7 +38,7 @@ void SendSeasonPassGet(int tier, bool free, bool paid) {
   const int key = 2 * tier + paid;
   SendUnlessPendingFor<C2S_User_SeasonPass_Get>(key, tier, std::uint8_t{paid}, std::uint8_t{free});
 }
-void SendSeasonPassGetGold() { Send<C2S_User_SeasonPass_GetGold>(0); }
+void SendSeasonPassGetGold() { SendUnlessPending<C2S_User_SeasonPass_GetGold>(0); }
 
 // ---- answers ----
 

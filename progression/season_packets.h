@@ -2,11 +2,7 @@
 
 namespace NetworkVeltrane {
 
-// Template arguments for Network().TryBeginRequest<T>(), which returns false while the previous request of type T is
-// unanswered. In this case, no new request of this type may be sent.
-struct C2S_User_CollectReward_Get;
-struct C2S_User_SeasonPass_GetGold;
-struct C2S_User_SeasonPass_Unlock;
+struct C2S_User_SeasonPass_Unlock;  // for Network().CanBeginRequest<Type>()
 
 void SendCollrectRewardGet(int ID);  // asks for the reward in the row `ID` of TROPHYCOLLECTREWARD
 void SendSeasonPassUnlock();

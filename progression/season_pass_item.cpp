@@ -3,7 +3,6 @@
 #include "account/user_info_manager.h"
 #include "engine/clamped_int.h"
 #include "engine/format.h"
-#include "net/network_manager.h"
 #include "progression/season_packets.h"
 #include "progression/season_pass_ui.h"
 #include "protocol/quest_generated.h"
@@ -71,7 +70,4 @@ void SeasonPassItemGoldBox::SetGoldBox() {
 
 Vector3 SeasonPassItemGoldBox::GetGoldBoxPos() const { return engine::WorldPosition(GoldBoxImage->object()); }
 
-void SeasonPassItemGoldBox::OnClickReceiveGoldBox() {
-  if (Network().TryBeginRequest<NetworkVeltrane::C2S_User_SeasonPass_GetGold>())
-    NetworkVeltrane::SendSeasonPassGetGold();
-}
+void SeasonPassItemGoldBox::OnClickReceiveGoldBox() { NetworkVeltrane::SendSeasonPassGetGold(); }

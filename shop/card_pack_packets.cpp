@@ -25,6 +25,7 @@ namespace NetworkVeltrane {
 // ---- requests ----
 
 void SendOpenCardPack(int slotID, std::uint8_t without_advert) {
+  if (!Network().TryBeginRequest<C2S_User_CardPack_Open>()) return;
   const auto slot = static_cast<std::uint8_t>(slotID);
   // SendReliably ensures that the request doesn't get lost after the player has watched an advert for it.
   const bool has_watched_advert = without_advert == 0;
@@ -33,7 +34,9 @@ void SendOpenCardPack(int slotID, std::uint8_t without_advert) {
   else
     Send<C2S_User_CardPack_Open>(slot, without_advert);
 }
-void SendReserveOpenCardPack(int slotID) { Send<C2S_User_CardPack_ReserveOpen>(static_cast<std::uint8_t>(slotID)); }
+void SendReserveOpenCardPack(int slotID) {
+  SendUnlessPending<C2S_User_CardPack_ReserveOpen>(static_cast<std::uint8_t>(slotID));
+}
 
 // ---- answers ----
 

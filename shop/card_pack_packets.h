@@ -3,10 +3,7 @@
 
 namespace NetworkVeltrane {
 
-// Template arguments for Network().TryBeginRequest<T>(), which returns false while the previous request of type T is
-// unanswered. In this case, no new request of this type may be sent.
-struct C2S_User_CardPack_Open;
-struct C2S_User_CardPack_ReserveOpen;
+struct C2S_User_CardPack_Open;  // for Network().CanBeginRequest<Type>()
 
 // Asks the server to unlock or open the pack in this slot. `without_advert` is 0 if the player has watched an advert
 // for the pack, and 1 otherwise. The server applies the first of these rules whose condition is true:

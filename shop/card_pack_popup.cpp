@@ -22,7 +22,7 @@ COMPONENT(CardPackPopup, CardPackContentsPopup) {
   CALLS(OnClickOpen, OnClickReceive, OnClickDirectOpen, OnClickReserveOpen, OnClickBuyNolloPass, OnClickShowAD)
 }
 
-using NetworkVeltrane::C2S_User_CardPack_Open, NetworkVeltrane::C2S_User_CardPack_ReserveOpen;
+using NetworkVeltrane::C2S_User_CardPack_Open;
 using State = LobbyCardPackSlot::CaraPackState;
 
 static constexpr int MaxSecondsLeftForAdvert = 1800;  // with more time left, an advert can't open the pack
@@ -105,17 +105,10 @@ void CardPackPopup::UpdateAdvertButton(double seconds_left) {
 // ---- what the buttons do ----
 
 // Asks the server to begin to unlock the pack. If the pack is already being unlocked, the same request opens it at
-// once, for jewels. OnClickDirectOpen relies on this. After a double press on OpenBtn, this function sends only one
-// request, since TryBeginRequest returns false until the server has answered.
-void CardPackPopup::OnClickOpen() {
-  if (Network().TryBeginRequest<C2S_User_CardPack_Open>())
-    NetworkVeltrane::SendOpenCardPack(curSlot->info->SlotId, /*without_advert=*/1);
-}
+// once, for jewels. OnClickDirectOpen relies on this.
+void CardPackPopup::OnClickOpen() { NetworkVeltrane::SendOpenCardPack(curSlot->info->SlotId, /*without_advert=*/1); }
 
-void CardPackPopup::OnClickReserveOpen() {
-  if (Network().TryBeginRequest<C2S_User_CardPack_ReserveOpen>())
-    NetworkVeltrane::SendReserveOpenCardPack(curSlot->info->SlotId);
-}
+void CardPackPopup::OnClickReserveOpen() { NetworkVeltrane::SendReserveOpenCardPack(curSlot->info->SlotId); }
 
 void CardPackPopup::OnClickDirectOpen() {
   // Ignores double presses, and presses that were meant for OpenBtn.
@@ -141,7 +134,6 @@ void CardPackPopup::OnClickShowAD() {
   if (!Network().CanBeginRequest<C2S_User_CardPack_Open>()) return;  // the previous request is still unanswered
   if (!User().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(/*ShowErrorMessage=*/true)) return;
   adverts.WatchAd(ADRequestType::CardPackOpen, {&Network(), [slot = curSlot->info->SlotId](int) {
-    if (Network().TryBeginRequest<C2S_User_CardPack_Open>())
-      NetworkVeltrane::SendOpenCardPack(slot, /*without_advert=*/0);
+    NetworkVeltrane::SendOpenCardPack(slot, /*without_advert=*/0);
   }});
 }

@@ -17,8 +17,8 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType packageType) {
-  Send<C2S_User_Shop_Buy>(shopType, packageType, shopID, itemID);
+bool SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType packageType) {
+  return SendUnlessPending<C2S_User_Shop_Buy>(shopType, packageType, shopID, itemID);
 }
 void SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t IsCash) {
   if (!Network().TryBeginRequest<C2S_User_Shop_Rotate>()) return;
@@ -29,7 +29,7 @@ void SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t
   else
     Send<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);
 }
-void SendRequestCouponUse(const std::string& CouponString) { Send<C2S_User_Coupon_Update>(CouponString); }
+void SendRequestCouponUse(const std::string& CouponString) { SendUnlessPending<C2S_User_Coupon_Update>(CouponString); }
 
 // ---- answers ----
 

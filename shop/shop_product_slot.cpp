@@ -162,11 +162,8 @@ bool ShopProductSlot::RequestPurchase() {
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(currency->ItemType, /*mentions_shortage=*/true, nullptr);
     return false;
   }
-  // TryBeginRequest returns false while an earlier purchase is unanswered, so a double press doesn't buy twice.
-  if (Network().TryBeginRequest<NetworkVeltrane::C2S_User_Shop_Buy>()) {
-    ShopManager::Instance().SelectSlot = this;
-    NetworkVeltrane::SendUserShopBuyItem(
-        shopID, slotItemData->ItemID, static_cast<ShopType>(divisionType), PackageType::None);
-  }
+  const bool is_sent = NetworkVeltrane::SendUserShopBuyItem(
+      shopID, slotItemData->ItemID, static_cast<ShopType>(divisionType), PackageType::None);
+  if (is_sent) ShopManager::Instance().SelectSlot = this;
   return true;
 }

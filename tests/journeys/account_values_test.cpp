@@ -61,8 +61,10 @@ TEST_F(AccountJourney, TheClientsAmountsMatchTheServersAfterEachRequest) {
       {"jewels that were not paid for", [&] { buy(201); }},
       {"bonus offers",
           [&] {
-    for (const BonusShopItemData& offer : ShopManager::Instance().BonusShopData->bonusShopList)
+    for (const BonusShopItemData& offer : ShopManager::Instance().BonusShopData->bonusShopList) {
       SendUserShopBuyItem(offer.shopID, offer.itemID, ShopType::Bonus, PackageType::None);
+      Network().EndRequest<C2S_User_Shop_Buy>();  // so that the next purchase doesn't wait for the answer
+    }
   }},
       {"other bonus offers", [&] { SendUserShopRotate(ShopType::Bonus, PackageType::None, 1); }},
       // This 201 is the season pass in the app store. It has nothing to do with the offer in buy(201) above.

@@ -8,6 +8,7 @@
 #include "core/sound_manager.h"
 #include "engine/graphics.h"
 #include "lobby/matching_packets.h"
+#include "protocol/battle_zone_generated.h"
 #include "tests/journeys/battle_journey.h"
 #include "tests/journeys/reproducible_run.h"
 #include "tests/journeys/touchable_widgets.h"

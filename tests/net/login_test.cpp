@@ -166,8 +166,10 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   const size_t time_requests = ReceivedRequests<C2S_Time_Sync>(first).size();
   ASSERT_TRUE(WaitUntil([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == time_requests + 2; }, 0.1f));
 
-  // EndRequest marks a request as answered. This lets the client send C2S_User_Shop_Rotate again below.
+  // EndRequest marks a request as answered. This lets the client send the same requests again below.
+  Network().EndRequest<C2S_User_CardPack_Open>();
   Network().EndRequest<C2S_User_Shop_Rotate>();
+  Network().EndRequest<C2S_User_MazeTheme_CountCharge>();
   // The next request is also marked as answered, so the client must not repeat it on the second server.
   SendOpenCardPack(2, 0);
   Network().EndRequest<C2S_User_CardPack_Open>();

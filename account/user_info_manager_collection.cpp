@@ -146,7 +146,7 @@ void UserInfoManager::AddUserMasteryDeckNameInfo(int DeckID, const std::string& 
 std::string UserInfoManager::GetCurUserMasteryDeckName() const {
   const auto preset = GetMasteryDeckInfo(CurMasteryIndex);
   if (preset && !preset->MasteryDeckName.empty()) return preset->MasteryDeckName;
-  return engine::Format(TBL::Text("SoulStonePreset_Title", "소울스톤 프리셋 {0}"), CurMasteryIndex + 1);
+  return engine::Format(TBL::Text("SoulStonePreset_Title"), CurMasteryIndex + 1);
 }
 
 bool UserInfoManager::IsEnableUserMasteryReset() const {

@@ -83,7 +83,6 @@ void VeltraneApp::ResetManager() {
 
 void VeltraneApp::RestartAfterDamagedContent(const std::string& damaged_part) {
   if (std::exchange(is_restarting_for_content_, true)) return;
-  const std::string text =
-      TBL::Text("Popup_ContentFaulty", "게임 데이터를 읽을 수 없습니다. ({0})\n게임을 다시 시작합니다.");
+  const std::string text = TBL::Text("Popup_ContentFaulty");
   SystemPopup::ShowPopup(engine::Format(text, damaged_part), [] { Instance().RebootApp(); });
 }

@@ -108,7 +108,7 @@ void BattleManager::InitMap() {
 // and the opponent.
 void BattleManager::InitTutorial() {
   constexpr int OpponentUAID = 1, Energy = 1000;
-  const std::string opponent_name = TBL::Text("Tutorial_Opponent", "계승자");
+  const std::string opponent_name = TBL::Text("Tutorial_Opponent");
   Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
   Network().SetBattleTeamType(BattleTeamType::Red);
   Network().SetLocationType(BattleLocationType::South);

@@ -130,7 +130,7 @@ void BattleRecordItem::SetRecord(Shared<BattleRecordInfoData> data) {
   EnemyUserInfo->SetActive(!is_maze);
   MazeInfo->SetActive(is_maze);
   BattleTypeText->text = TitleOf(*data);
-  BattleResult->text = !has_winner ? "" : data->UserWin ? Text("Records_Win", "승리") : Text("Records_Lose", "패배");
+  BattleResult->text = !has_winner ? "" : data->UserWin ? Text("Records_Win") : Text("Records_Lose");
   if (is_maze) {
     ShowMaze();
   } else {
@@ -138,9 +138,9 @@ void BattleRecordItem::SetRecord(Shared<BattleRecordInfoData> data) {
   }
 
   if (PerfectRecordText) PerfectRecordText->text = engine::Format("X{0}", data->PerfectRecordCount);
-  Round->text = engine::Format(Text("Records_Round", "{0} 라운드"), data->Round);
+  Round->text = engine::Format(Text("Records_Round"), data->Round);
   const TimeSpan age = Network().ServerClock() - data->time;
-  BattleTime->text = engine::Format(Text("Records_Ago", "{0} 전"), TimeSTR(age));
+  BattleTime->text = engine::Format(Text("Records_Ago"), TimeSTR(age));
   ShowLevel(*UserLevelIcon, *UserLevel, data->UserLevel);
   UserNicName->text = data->UserName;
   ShowAvatarOrDefault(*UserCharacterImage, data->UserAvatarID);

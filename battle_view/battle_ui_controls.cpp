@@ -30,8 +30,8 @@
 
 static constexpr Color SkipRequestedColor{0.86f, 0.86f, 0.86f, 0.5f}, White{1, 1, 1, 1};
 
-static void ShowRefusal(const std::string& key, const std::string& fallback = "") {
-  if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().ShowRefusal(text);
+static void ShowRefusal(const std::string& text_key) {
+  if (const std::string text = TBL::Text(text_key); !text.empty()) Popups().ShowRefusal(text);
 }
 static void SetVisible(const Ref<Picture>& picture, bool is_visible) { picture->SetObjectActive(is_visible); }
 
@@ -40,7 +40,7 @@ static void SetVisible(const Ref<Picture>& picture, bool is_visible) { picture->
 void BattleUI::OnClickAutoButton() {
   if (!AutoButton->object().active()) return;
   if (BattleManager::IsMaze() && !User().IsClearedMaze(Network().BattleMapID)) {
-    ShowRefusal("PVP_Alert_DisableAuto", "최초 클리어 전까지 Auto 기능을 사용 할 수 없습니다");
+    ShowRefusal("PVP_Alert_DisableAuto");
     return;
   }
   Auto = !Auto;
@@ -107,9 +107,9 @@ void BattleUI::OnClickExit() {
   if (CommonPopup::IsOpenOrQueued()) return;
   if (BattleEndEffectObject || Battle().resultPopup) return;  // the battle is over
   CloseBattleRoundRecordUI();
-  CommonPopup::ShowCommonPopup(TBL::Text("Popup_Surrender_Title", "포기"),
-      TBL::Text("Popup_Surrender_Info", "게임을 포기하고 나가시겠습니까?"), TBL::Text("Button_Ok", "예"),
-      TBL::Text("Button_Back", "아니오"), {this, [this] { ProcessBattleGiveup(); }}, nullptr);
+  CommonPopup::ShowCommonPopup(TBL::Text("Popup_Surrender_Title"), TBL::Text("Popup_Surrender_Info"),
+      TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), {this, [this] { ProcessBattleGiveup(); }},
+      nullptr);
 }
 
 void BattleUI::ProcessBattleGiveup() {
@@ -140,11 +140,11 @@ void BattleUI::RequestCardCreate() {
   if (me->SoulPoint < Battle().SPGaugePoint) {
     ShowRefusal("Ingame_Error0001");
   } else if (Auto) {
-    ShowRefusal("PVP_Alert_AutoStatus", "자동전투 상태에서는 불가능합니다.");
+    ShowRefusal("PVP_Alert_AutoStatus");
   } else if (BattleManager::IsTutorial()) {
     TutorialAgent::Instance().CreateCard();
   } else if (!Network().TryBeginRequest<NetworkVeltrane::C2S_Battle_Zone_Card_Create>()) {
-    ShowRefusal("PVP_Alert_CoolTime", "잠시 후에 다시 시도하세요.");
+    ShowRefusal("PVP_Alert_CoolTime");
   } else {
     NetworkVeltrane::SendRequestCardCreate();
   }

@@ -361,7 +361,7 @@ void CardDragManager::DropSupport() {
   } else if (!TBL::CARDDATA_TABLE::FindById(CurCardInfo.m_iCardID) || (is_upgrade && !can_be_upgraded)) {
     ReleaseWithMessage("Ingame_Error0005");
   } else if (!PointingSlot->IsEnableAddSupportCard(CurCardInfo.m_iCardID, CurCardInfo.m_iCardGrade)) {
-    ReleaseWithMessage("PVP_Alert_HLvSupportCard", "이미 동일하거나 더 나은 서포트카드가 적용중입니다.");
+    ReleaseWithMessage("PVP_Alert_HLvSupportCard");
   } else {
     SupportCombine(CurCardInfo);
   }
@@ -375,13 +375,13 @@ void CardDragManager::DropUtil() {
   }
   if (util->UtilType == E_UTILTYPE::DrawCardUP &&
       !Battle().battleUI->IsEnableUseUtilCard(CurCardInfo.m_iCardID, CurCardInfo.m_iCardGrade)) {
-    ReleaseWithMessage("PVP_Alert_HLvUtilCard", "이미 동일하거나 더 나은 유틸카드가 적용중입니다.");
+    ReleaseWithMessage("PVP_Alert_HLvUtilCard");
     return;
   }
   SetUtilCard(CurCardInfo);
 }
 
-void CardDragManager::ReleaseWithMessage(const std::string& key, const std::string& fallback) {
+void CardDragManager::ReleaseWithMessage(const std::string& text_key) {
   ReleaseCard(/*keeps_cell_marks=*/false);
-  if (const std::string text = TBL::Text(key, fallback); !text.empty()) Popups().ShowRefusal(text);
+  if (const std::string text = TBL::Text(text_key); !text.empty()) Popups().ShowRefusal(text);
 }

@@ -114,7 +114,7 @@ class CardDragManager : public Component {
   void DropCharacter();
   void DropSupport();
   void DropUtil();
-  void ReleaseWithMessage(const std::string& key, const std::string& fallback = "");
+  void ReleaseWithMessage(const std::string& text_key);
   void BeginDrag(Ref<Slot> source, Ref<Slot> target);
   void HideDraggedCard();
   void ClearDrag();

@@ -96,9 +96,7 @@ void CardDragManager::RefuseAnotherCharacter() {
     return;
   }
   ReleaseCard(/*keeps_cell_marks=*/false);
-  Popups().ShowRefusal(engine::Format(
-      TBL::Text("COOP_Alert_MaxSetInCard", "현재 캐릭터는 <color=#E77027>{0}</color>개 이상 배치할 수 없습니다."),
-      Battle().CoopModeCharacterBatchCount));
+  Popups().ShowRefusal(engine::Format(TBL::Text("COOP_Alert_MaxSetInCard"), Battle().CoopModeCharacterBatchCount));
 }
 
 void CardDragManager::SwapCard(bool /*unused*/) {

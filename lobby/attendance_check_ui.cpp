@@ -64,8 +64,7 @@ void AttendanceCheckUI::ProcessNextAttendanceCheckUI() {
       CurrentTouchType = TouchProcessType::RecvReward;
   }
   RewardNotice->SetActive(true);
-  if (CurrentTouchType == TouchProcessType::Close)
-    NoticeText->text = TBL::Text("Popup_Atten_Common_Text02", "화면을 터치하면 로비로 돌아갑니다.");
+  if (CurrentTouchType == TouchProcessType::Close) NoticeText->text = TBL::Text("Popup_Atten_Common_Text02");
   StartNoticeAlphaEffect();
 }
 

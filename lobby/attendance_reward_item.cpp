@@ -20,7 +20,7 @@ bool AttendanceRewardItem::SetRewardItemInfo(
   RewardItemID = reward->ItemID;
   RewardItemType = item->ItemType;
   RewardItemCount = reward->ItemAmount;
-  DailyText->text = engine::Format(TBL::Text("Popup_Atten_Day", "{0} 일"), day_index + 1);
+  DailyText->text = engine::Format(TBL::Text("Popup_Atten_Day"), day_index + 1);
   ItemIcon->sprite = reward->ItemImage;
   const Vector2 picture_size = ItemIcon->SpriteSize();
   ItemIcon->object().rectangle()->SetSize(picture_size.x > picture_size.y ? Vector2{150, 125} : Vector2{120, 120});

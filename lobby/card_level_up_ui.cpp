@@ -60,7 +60,7 @@ void CardLevelUpUI::SetCard(int cardID, int addEXP, int addLevel, int addMastery
     CardBG->sprite = card_data->RatingBG_Path();
     CardImage->sprite = TBL::CardPicture(cardID, TBL::CardPictureKind::LevelUp);
     CharacterRatingIcon->sprite = card_data->RatingIcon_Path();
-    CardLevelText->text = engine::Format(TBL::Text("CardLevelUp_Level", "레벨 {0}"), card_data->Level);
+    CardLevelText->text = engine::Format(TBL::Text("CardLevelUp_Level"), card_data->Level);
     LevelText->text = engine::Format("LV {0}", card_data->Level);
     end_time = ShowImprovements(effect_time);
     ShowProgress();

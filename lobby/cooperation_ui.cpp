@@ -64,7 +64,7 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
     CooperationInfo->string_ID = theme->CoopToolTipID;
   }
   RefreshTries();
-  TotalClearRoundText->text = Text("Coop_TotalRound", "클리어 라운드 누적 횟수");
+  TotalClearRoundText->text = Text("Coop_TotalRound");
 
   const int rounds_per_pack = EnableRecvCoopRewardClearRound;
   const int max_packs =
@@ -174,7 +174,7 @@ void CooperationUI::StopCounting() {
 
 void CooperationUI::OnClickRecvClearReward() {
   if (TotalClearRoundUpdateSequence && TotalClearRoundUpdateSequence->IsPlaying()) {
-    Popups().ShowRefusal(Text("PVP_Alert_CoolTime", "잠시후에 다시 시도하세요."));
+    Popups().ShowRefusal(Text("PVP_Alert_CoolTime"));
     return;
   }
   const int rounds_per_pack = EnableRecvCoopRewardClearRound;
@@ -186,7 +186,7 @@ void CooperationUI::OnClickRecvClearReward() {
 
 bool CooperationUI::HasTicketOrShowsRefusal() const {
   if (COOPTicketCount > 0) return true;
-  Popups().ShowRefusal(Text("COOP_Alert_NotEnoughTicket", "<color=#FF9B3A>더이상 협동전에 참여할 수 없습니다</color>"));
+  Popups().ShowRefusal(Text("COOP_Alert_NotEnoughTicket"));
   return false;
 }
 

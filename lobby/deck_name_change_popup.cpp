@@ -42,11 +42,11 @@ void DeckNameChangePopup::OnClickDeckNameChange() {
   const std::string name = Shortened(NewDeckNameInputField->text());
   const auto looks_empty = [](char32_t letter) { return engine::IsBlank(letter) || engine::IsInvisible(letter); };
   if (std::ranges::all_of(engine::ToUtf32(name), looks_empty)) {
-    ShowMessage(TBL::Text("Popup_PresetName_Info_2", "변경할 프리셋 이름을 입력해주세요."));
+    ShowMessage(TBL::Text("Popup_PresetName_Info_2"));
     return;
   }
   if (engine::ToLower(name) == engine::ToLower(PrevDeckName)) {
-    ShowMessage(TBL::Text("Popup_PresetName_Duplication", "현재 설정된 프리셋 이름과 다른 이름을 입력하세요."));
+    ShowMessage(TBL::Text("Popup_PresetName_Duplication"));
     return;
   }
   if (ChangeDeckType == DeckType::Mastery) {

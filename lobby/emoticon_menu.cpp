@@ -53,12 +53,10 @@ void EmoticonMenu::OnClickEmoticonMenuUsedToggle() {
 
 void EmoticonMenu::OnEmoticonClick(int EmoticonID) {
   if (!battleUI->UseEmoticon) {
-    Popups().ShowRefusal(TBL::Text("PVP_Alert_DisableEmo", "이모티콘 사용 기능이 차단상태입니다."));
+    Popups().ShowRefusal(TBL::Text("PVP_Alert_DisableEmo"));
     return;
   }
-  const auto ask_to_wait = [] {
-    Popups().ShowRefusal(TBL::Text("PVP_Alert_CoolTime", "잠시 후에 다시 시도해주세요."));
-  };
+  const auto ask_to_wait = [] { Popups().ShowRefusal(TBL::Text("PVP_Alert_CoolTime")); };
   if (battleUI->IsMyEmoticonPlay() || battleUI->IsExistMyEmoticonPlayObject()) {
     ask_to_wait();
     return;

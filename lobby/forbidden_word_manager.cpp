@@ -21,7 +21,7 @@ bool ForbiddenWordManager::IsUse_NickName(const std::string& name) const {
 
 bool ForbiddenWordManager::IsUse_NickName_Ticker(const std::string& name) const {
   const bool is_allowed = IsUse_NickName(name);
-  if (!is_allowed) Popups().ShowRefusal(TBL::Text("Popup_Rename_Alert_Word", "사용할수 없는 문자 포함되어 있다"));
+  if (!is_allowed) Popups().ShowRefusal(TBL::Text("Popup_Rename_Alert_Word"));
   return is_allowed;
 }
 

@@ -76,9 +76,8 @@ void FriendlyMatchingPopup::OnClickCreateMatchRoom() {
 
 void FriendlyMatchingPopup::SetCreateMatchRoom(int RoomId) {
   const Action<> set_texts{this, [this, RoomId] {
-    Create_TitleText->text = TBL::Text("Popup_RoomCreate_Title", "도전자 기다리는 중");
-    Create_MessageText->text =
-        TBL::Text("Popup_RoomCreate_Info", "도전자의 참가를 기다리는 중입니다.\n도전자에게 방 번호를 알려주세요.");
+    Create_TitleText->text = TBL::Text("Popup_RoomCreate_Title");
+    Create_MessageText->text = TBL::Text("Popup_RoomCreate_Info");
     RoomNumer->text = std::to_string(RoomId);
   }};
   SwitchView(*MatchSelectTween, *CreateMatchRoomTween, set_texts,
@@ -88,7 +87,7 @@ void FriendlyMatchingPopup::SetCreateMatchRoom(int RoomId) {
 void FriendlyMatchingPopup::OnClickCopyRoomNumber() {
   if (!RoomNumer || RoomNumer->text->empty()) return;
   ClipboardExtension::CopyToClipboard(RoomNumer->text);
-  Popups().ShowTicker(TBL::Text("Popup_Coop_Friendly_Copy", "방번호 복사 완료"));
+  Popups().ShowTicker(TBL::Text("Popup_Coop_Friendly_Copy"));
 }
 
 // ---- joining a room ----
@@ -96,8 +95,8 @@ void FriendlyMatchingPopup::OnClickCopyRoomNumber() {
 void FriendlyMatchingPopup::OnClickJoinMatchRoom() {
   if (MatchingBattleZoneType == BattleZoneType::None) return;
   const Action<> set_texts{this, [this] {
-    Join_TitleText->text = TBL::Text("Popup_RoomJoin_Title", "친선전 시작하기");
-    Join_MessageText->text = TBL::Text("Popup_RoomJoin_Info", "도전할 방 번호를 입력해주세요.");
+    Join_TitleText->text = TBL::Text("Popup_RoomJoin_Title");
+    Join_MessageText->text = TBL::Text("Popup_RoomJoin_Info");
   }};
   SwitchView(
       *MatchSelectTween, *JoinMatchRoomTween, set_texts, {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});

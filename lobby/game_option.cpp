@@ -134,7 +134,7 @@ void GameOption::CloseAllPopup() {
 
 void GameOption::ShowMessage(const std::string& Message, const std::string& Title) {
   if (Message.empty()) return;
-  MessageTitle->text = Title.empty() ? TBL::Text("Popup_Shortage_Title", "안내") : Title;
+  MessageTitle->text = Title.empty() ? TBL::Text("Popup_Shortage_Title") : Title;
   MessageText->text = Message;
   ShowGameOptionPopup(GameOptionPopup::None);  // `None` stands for the message panel
 }

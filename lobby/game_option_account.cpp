@@ -29,40 +29,31 @@ RECORD(SupportConfig, Mailbox)
 
 namespace {
 
-// A text of the string table. `fallback` is used if the table lacks the key.
-struct TableText {
-  const char *key, *fallback = "";
-  std::string text() const { return Text(key, fallback); }
-};
-// A way to sign in, and how the account tab shows it.
+// A way to sign in, and the keys of the texts that the account tab shows for it.
 struct Provider {
   AuthType type;
   Ref<Label> GameOption::* info;
   Ref<SceneObject> GameOption::* check;
-  TableText signed_in;            // shown while the player is signed in with this provider
-  TableText can_link;             // shown to guests, who can link their account to this provider
-  TableText signed_in_elsewhere;  // shown to players who are signed in with another provider
-  TableText question;             // asked before a guest's account is linked to this provider
+  const char* signed_in;            // shown while the player is signed in with this provider
+  const char* can_link;             // shown to guests, who can link their account to this provider
+  const char* signed_in_elsewhere;  // shown to players who are signed in with another provider
+  const char* question;             // asked before a guest's account is linked to this provider
 };
 constexpr Provider Providers[] = {
     {AuthType::Google, &GameOption::AuthMenu_GoogleLoginInfoText, &GameOption::AuthMenu_GoogleLoginCheck,
-        {"Popup_AccountTab_Login_Google", "구글로 로그인중"}, {"Popup_AccountTab_Linking_Google", "구글로 연동"},
-        {"Popup_AccountTab_GoogleAccount"},
-        {"Popup_LinkingAccount_GoogleAccount", "Google 계정으로 연동작업을 진행합니다.\n계속 진행하시겠습니까?"}},
+        "Popup_AccountTab_Login_Google", "Popup_AccountTab_Linking_Google", "Popup_AccountTab_GoogleAccount",
+        "Popup_LinkingAccount_GoogleAccount"},
     {AuthType::Apple, &GameOption::AuthMenu_AppleLoginInfoText, &GameOption::AuthMenu_AppleLoginCheck,
-        {"Popup_AccountTab_Login_Apple", "애플로 로그인중"}, {"Popup_AccountTab_Linking_Apple", "애플로 연동"},
-        {"Popup_AccountTab_AppleAccount"},
-        {"Popup_LinkingAccount_AppleAccount", "Apple 계정으로 연동작업을 진행합니다.\n계속 진행하시겠습니까?"}},
+        "Popup_AccountTab_Login_Apple", "Popup_AccountTab_Linking_Apple", "Popup_AccountTab_AppleAccount",
+        "Popup_LinkingAccount_AppleAccount"},
     {AuthType::Facebook, &GameOption::AuthMenu_FacebookLoginInfoText, &GameOption::AuthMenu_FacebookLoginCheck,
-        {"Popup_AccountTab_Login_Facebook", "페이스북으로 로그인중"},
-        {"Popup_AccountTab_Linking_Facebook", "페이스북으로 연동"}, {"Popup_AccountTab_FacebookAccount"},
-        {"Popup_LinkingAccount_FacebookAccount", "Facebook 계정으로 연동작업을 진행합니다.\n계속 진행하시겠습니까?"}},
+        "Popup_AccountTab_Login_Facebook", "Popup_AccountTab_Linking_Facebook", "Popup_AccountTab_FacebookAccount",
+        "Popup_LinkingAccount_FacebookAccount"},
     {AuthType::Twitter, &GameOption::AuthMenu_TwitterLoginInfoText, &GameOption::AuthMenu_TwitterLoginCheck,
-        {"Popup_AccountTab_Login_Tweeter", "트위터로 로그인중"}, {"Popup_AccountTab_Linking_Tweeter", "트위터로 연동"},
-        {"Popup_AccountTab_TwitterAcount"},
-        {"Popup_LinkingAccount_TwitterAccount", "Twitter 계정으로 연동작업을 진행합니다.\n계속 진행하시겠습니까?"}},
+        "Popup_AccountTab_Login_Tweeter", "Popup_AccountTab_Linking_Tweeter", "Popup_AccountTab_TwitterAcount",
+        "Popup_LinkingAccount_TwitterAccount"},
     {AuthType::Guest, &GameOption::AuthMenu_GuestLoginInfoText, &GameOption::AuthMenu_GuestLoginCheck,
-        {"Popup_AccountTab_Login_Guest", "게스트로 로그인중"}, {}, {"Popup_AccountTab_Guest"}, {}}};
+        "Popup_AccountTab_Login_Guest", "", "Popup_AccountTab_Guest", ""}};
 
 }  // namespace
 
@@ -70,9 +61,10 @@ void GameOption::ShowAccountTab() {
   CurrentLoginType = Network().eSocialAuthType;
   for (const Provider& provider : Providers) {
     const bool is_in_use = provider.type == CurrentLoginType;
-    const TableText& other_text =
-        CurrentLoginType == AuthType::Guest ? provider.can_link : provider.signed_in_elsewhere;
-    (this->*provider.info)->text = (is_in_use ? provider.signed_in : other_text).text();
+    const bool can_link = CurrentLoginType == AuthType::Guest;
+    (this->*provider.info)->text = Text(is_in_use  ? provider.signed_in
+                                        : can_link ? provider.can_link
+                                                   : provider.signed_in_elsewhere);
     (this->*provider.check)->SetActive(is_in_use);
   }
   AuthMenu_UserUIDText->text = User().UserUID;
@@ -101,7 +93,7 @@ void GameOption::ChooseProvider(AuthType provider) {
     return;
   }
   SelectLinkSocialType = provider;
-  LinkSocialPupupDescText->text = std::ranges::find(Providers, provider, &Provider::type)->question.text();
+  LinkSocialPupupDescText->text = Text(std::ranges::find(Providers, provider, &Provider::type)->question);
   OpenAccountPanel(GameOptionPopup::LinkSocial);
 }
 
@@ -140,19 +132,18 @@ void GameOption::OnClickCouponPopup_Ok() {
 }
 
 void GameOption::RecvCouponUseResult(int Result) {
-  static constexpr std::pair<TableText, TableText> Results[] = {
-      {{"Popup_Coupon_Pass_Title"}, {"Popup_Coupon_Pass_Text"}},
-      {{"Popup_Coupon_Fail_Title"}, {"Popup_Coupon_Fail_Text01"}},
-      {{"Popup_Coupon_Fail_Title"}, {"Popup_Coupon_Fail_Text02"}}};
+  static constexpr std::pair<const char*, const char*> Results[] = {
+      {"Popup_Coupon_Pass_Title", "Popup_Coupon_Pass_Text"}, {"Popup_Coupon_Fail_Title", "Popup_Coupon_Fail_Text01"},
+      {"Popup_Coupon_Fail_Title", "Popup_Coupon_Fail_Text02"}};
   const bool is_known = Result >= 0 && Result < std::ssize(Results);
-  const std::string title = is_known ? Results[Result].first.text() : Text("Popup_Coupon_Error_Title");
+  const std::string title = is_known ? Text(Results[Result].first) : Text("Popup_Coupon_Error_Title");
   const std::string message =
-      is_known ? Results[Result].second.text() : Text("Popup_Coupon_Error_Text02") + Format("--[{0}]", Result);
+      is_known ? Text(Results[Result].second) : Text("Popup_Coupon_Error_Text02") + Format("--[{0}]", Result);
   if (!title.empty()) ShowMessage(message, title);
 }
 
 void GameOption::OnClickRequestCode() {
-  if (CurrentSelectTab == GameOptionTab::Auth) Popups().ShowRefusal(Text("Popup_AccountTab_CodeSoon", "준비중입니다."));
+  if (CurrentSelectTab == GameOptionTab::Auth) Popups().ShowRefusal(Text("Popup_AccountTab_CodeSoon"));
 }
 
 // Returns the number in `text` without leading zeros, or an empty text if `text` isn't a number.
@@ -169,17 +160,17 @@ void GameOption::OnClickCodePopup_Ok() {
   CodePopup_InputField_Password->SetQuietly(code);
   CodePopup_InputField_PasswordCheck->SetQuietly(repeated_code);
   const auto has_valid_length = [](const std::string& text) { return text.size() >= 4 && text.size() <= 12; };
-  const auto refuse = [](const TableText& reason) { Popups().ShowRefusal(reason.text()); };
+  const auto refuse = [](const char* text_key) { Popups().ShowRefusal(Text(text_key)); };
   if (code.empty() || repeated_code.empty()) {
-    refuse({"Popup_Password_Info_1", "비밀번호를 입력해주세요"});
+    refuse("Popup_Password_Info_1");
     return;
   }
   if (!has_valid_length(code) || !has_valid_length(repeated_code)) {
-    refuse({"Popup_Password_Info_2", "비밀번호는 4 ~ 12자리 숫자만 가능합니다."});
+    refuse("Popup_Password_Info_2");
     return;
   }
   if (code != repeated_code) {
-    refuse({"Popup_Password_Info_3", "입력하신 비밀번호가 다릅니다."});
+    refuse("Popup_Password_Info_3");
     return;
   }
   CloseAllPopup();
@@ -209,17 +200,15 @@ void GameOption::OnClickLanguagePopup_Close() {
   CloseAllPopup();
   VeltraneApp& app = VeltraneApp::Instance();
   if (CurrentSelectLanguage == app.UseLanguageType) return;
-  const std::string question = Text("Popup_ChangeLanguage_Info",
-      "[<color=#7CDB22>{0}</color>] 로 언어를 변경하시겠습니까?\n언어를 변경하려면 앱을 재시작해야합니다.");
+  const std::string question = Text("Popup_ChangeLanguage_Info");
   const Action<> change_language{this, [this, &app, language = CurrentSelectLanguage] {
     SaveOptions();
     app.SetUseLanguageType(language);
     app.RebootApp();
   }};
-  CommonPopup::ShowCommonPopup(Text("Popup_ChangeLanguage_Title", "언어변경"),
-      Format(question, UseableLanguageManager::Instance().GetLanguageName(CurrentSelectLanguage)),
-      Text("Button_Ok", "확인"), Text("Button_Back", "취소"), change_language,
-      {this, [this, &app] { SelectLanguage(app.UseLanguageType); }});
+  CommonPopup::ShowCommonPopup(Text("Popup_ChangeLanguage_Title"),
+      Format(question, UseableLanguageManager::Instance().GetLanguageName(CurrentSelectLanguage)), Text("Button_Ok"),
+      Text("Button_Back"), change_language, {this, [this, &app] { SelectLanguage(app.UseLanguageType); }});
 }
 
 // ---- support ----
@@ -228,18 +217,16 @@ void GameOption::OnClickCopyUID() {
   const std::string& id = AuthMenu_UserUIDText->text;
   if (id.empty()) return;
   Device::SetClipboard(id);
-  Popups().ShowTicker(Text("Popup_Settings_CopyUID", "UID 복사 완료"));
+  Popups().ShowTicker(Text("Popup_Settings_CopyUID"));
 }
 
 void GameOption::OnClickSendEmail() {
   CloseAllPopup();
   const std::string device = Format("{0}({1}) & {2}", Device::model, Device::system, Network().VersionInfo);
   const std::string body =
-      Format(Text("Popup_ContactCS_Info",
-                 "Platform & Version : {0}\nIdentifier : {1}\nLanguage : {2}\n여기에 문의 내용을 입력하세요.\n"),
-          device, User().UserUID, VeltraneApp::Instance().UseLanguageType);
+      Format(Text("Popup_ContactCS_Info"), device, User().UserUID, VeltraneApp::Instance().UseLanguageType);
   Device::OpenMail(Format("mailto:{0}?subject={1}&body={2}", ServiceConfig<SupportConfig>("support_config").Mailbox,
-      engine::EscapeUri(Text("Popup_ContactCS_Title", "고객센터에 문의하기")), engine::EscapeUri(body)));
+      engine::EscapeUri(Text("Popup_ContactCS_Title")), engine::EscapeUri(body)));
 }
 
 void GameOption::OnClickOpenWebURL(std::string URL) {

@@ -106,9 +106,8 @@ void LobbyCardPackSlot::ScheduleNotification() {
       if (slot->CurState == CaraPackState::WaitTime) remaining = std::max(remaining, slot->Remaining());
   LocalPushManager& notifications = LocalPushManager::Instance();
   if (remaining > TimeSpan() && User().IsEnableCardPackUnLockPush())
-    notifications.CreateNotification("CardPackSlot", TBL::Text("Notice_BagUnlocked", "가방이 잠금 해제되었습니다!"),
-        TBL::Text("Notice_BagUnlocked_Info", "가방이 잠금 해제 되었습니다. 접속하여 로비의 가방을 확인해보세요!"),
-        remaining, NotificationID);
+    notifications.CreateNotification("CardPackSlot", TBL::Text("Notice_BagUnlocked"),
+        TBL::Text("Notice_BagUnlocked_Info"), remaining, NotificationID);
   else
     notifications.DeleteNotification(NotificationID);
 }

@@ -278,9 +278,9 @@ void LobbyDeckInfo::RequestCardExchange(const CardDataInfo& chosen, const CardDa
       count_in_deck(&CardDataInfo::CardType, E_CARDTYPE::Character) <= 1 &&
       replaced.CardType == E_CARDTYPE::Character && chosen.CardType == E_CARDTYPE::Support;
   if (replaces_last_character_with_support) {
-    SystemPopup::ShowPopup(TBL::Text("Deck_Alert_LimitCharacterCard", "캐릭터 카드는\n반드시 1개 이상 있어야 합니다."));
+    SystemPopup::ShowPopup(TBL::Text("Deck_Alert_LimitCharacterCard"));
     if (count_in_deck(&CardDataInfo::CardID, chosen.CardID) > 0)
-      SystemPopup::ShowPopup(TBL::Text("Deck_Alert_SameCard", "동일한 카드가 이미 등록되어 있습니다."));
+      SystemPopup::ShowPopup(TBL::Text("Deck_Alert_SameCard"));
     return;
   }
   const auto slot =

@@ -158,17 +158,11 @@ void ShowOrLeaveFriendlyRoom(BattleZoneType type, int room_number) {
 
 void ShowRefusedMatchmaking(int result) {
   switch (result) {
-    case ClassTooLow:
-      CommonPopup::ShowNotice(TBL::Text("Popup_Mode_Title", "모드"),
-          TBL::Text("Deathmatch_Error", "3클래스 이상 유저만 참가 할 수 있습니다."));
-      break;
+    case ClassTooLow: CommonPopup::ShowNotice(TBL::Text("Popup_Mode_Title"), TBL::Text("Deathmatch_Error")); break;
     case WrongUserState:  // for example, the event has ended, or the player has no tries left
-      CommonPopup::ShowNotice(TBL::Text("Popup_Mode_Title", "모드"),
-          TBL::Text("Matching_Refused", "지금은 참가할 수 없습니다.\n이벤트가 끝났거나 남은 횟수가 없습니다."));
+      CommonPopup::ShowNotice(TBL::Text("Popup_Mode_Title"), TBL::Text("Matching_Refused"));
       break;
-    default:
-      CommonPopup::ShowNotice(TBL::Text("Coop_PopUp_Error01_Title", "존재하지 않는 방"),
-          TBL::Text("Coop_PopUp_Error01_Text", "존재하지 않는 방입니다."));
+    default: CommonPopup::ShowNotice(TBL::Text("Coop_PopUp_Error01_Title"), TBL::Text("Coop_PopUp_Error01_Text"));
   }
 }
 
@@ -384,8 +378,7 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
     ResetAfterFailedStart(Network().BattleZoneType);
     LobbyBGMSound::EnsurePlaying();
     if (zone.Result() == NoSuchBattle) {  // not an error: the opponent gave up while the match was announced
-      CommonPopup::ShowNotice(TBL::Text("Popup_Shortage_Title", "안내"),
-          TBL::Text("Popup_FailToContine_Info_1", "이미 삭제되었거나 존재하지 않는 전장입니다."));
+      CommonPopup::ShowNotice(TBL::Text("Popup_Shortage_Title"), TBL::Text("Popup_FailToContine_Info_1"));
       return;
     }
     SystemPopup::ShowPopup(TBL::MessageWithResult("Fault_Battle", "Battle Zone Enter Fail - [{0}]", zone.Result()));
@@ -402,20 +395,17 @@ void OnBattleZoneEnter(const S2C_Battle_Zone_Enter& zone) {
 void ShowErrorAndEnterLobby(const std::string& title, const std::string& text) {
   // When the step RecvLoadData is done, the login scene opens the lobby.
   const Action<> enter_lobby = [] { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData); };
-  CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), enter_lobby, enter_lobby);
+  CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok"), enter_lobby, enter_lobby);
 }
 
 void OnBattleZoneReEnter(const S2C_Battle_Zone_ReEnter& zone) {
-  const std::string title = TBL::Text("Popup_FailToContine_Title", "전장 재진입 실패");
+  const std::string title = TBL::Text("Popup_FailToContine_Title");
   if (zone.Result() == NoSuchBattle) {
-    ShowErrorAndEnterLobby(
-        title, TBL::Text("Popup_FailToContine_Info_1", "이미 삭제되었거나 존재하지 않는 전장입니다."));
+    ShowErrorAndEnterLobby(title, TBL::Text("Popup_FailToContine_Info_1"));
     return;
   }
   if (zone.Result() != 0) {
-    ShowErrorAndEnterLobby(title, engine::Format(TBL::Text("Popup_FailToContine_Info_2",
-                                                     "전장 재진입에 실패하였습니다.\n운영팀에 문의 바랍니다. - [{0}]"),
-                                      zone.Result()));
+    ShowErrorAndEnterLobby(title, engine::Format(TBL::Text("Popup_FailToContine_Info_2"), zone.Result()));
     return;
   }
   CloseMatchmakingInLobby();

@@ -122,7 +122,7 @@ void NewCardInfoPopup::ShowProgress() {
   Gauge->SetQuietly(progress);
   MAXGauge->SetActive(false);
   if (CurlobbyCard->IsNonHaveCard) {
-    if (card_data.NowCardCount == 0) GaugeCount->text = TBL::Text("Popup_CardInfo_NotOwned", "미획득");
+    if (card_data.NowCardCount == 0) GaugeCount->text = TBL::Text("Popup_CardInfo_NotOwned");
     LevelupOnBtn->SetObjectActive(false);
     LevelupOffBtn->SetObjectActive(false);
     return;
@@ -160,8 +160,7 @@ void NewCardInfoPopup::RefreshLevelupButton(bool can_level_up, const std::string
 }
 
 void NewCardInfoPopup::RefreshLevelupOnButton(bool shows_price, int value) {
-  LevelupOnText->text =
-      shows_price ? TBL::Text("Popup_CardInfo_LVUp", "레벨업") : TBL::Text("Popup_CardInfo_AccountExp", "보상");
+  LevelupOnText->text = shows_price ? TBL::Text("Popup_CardInfo_LVUp") : TBL::Text("Popup_CardInfo_AccountExp");
   LevelupGoldIcon->SetObjectActive(shows_price);
   LevelupRewardIcon->SetObjectActive(!shows_price);
   LevelupOnValueText->text =
@@ -221,7 +220,7 @@ void NewCardInfoPopup::SetInfoData(int CardID, int CurStatsID, int NextStatsID, 
   show_value(Info_DEFFENCE, "{0}", &TBL::STATSDATA::Armor);
   show_value(Info_ATTACK_SPEED, "{0:0.0#}s", &TBL::STATSDATA::AttackSpeed);
   show_value(Info_SKILL_DEFFENCE, "{0}", &TBL::STATSDATA::SkillArmor);
-  show_value(Info_ATTACK_RANGE, TBL::Text("Popup_CardInfo_Range", "{0}칸").c_str(), &TBL::STATSDATA::Range);
+  show_value(Info_ATTACK_RANGE, TBL::Text("Popup_CardInfo_Range").c_str(), &TBL::STATSDATA::Range);
   show_value(Info_CRITICAL_CHANCE, "+{0}%", &TBL::STATSDATA::CriticalStrikeChance);
   Info_CRITICAL->text = stats ? engine::Format("+{0}%", stats->CriticalDamage * 100) : "...";
   if (stats) Info_MOVE_SPEED->text = TBL::Text(SpeedTextKey(stats->MoveSpeed));

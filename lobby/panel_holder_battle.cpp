@@ -30,10 +30,8 @@ void PanelHolder::OnClickPVPBattle() {
     search_duel();
     return;
   }
-  CommonPopup::ShowCommonPopup(TBL::Text("Popup_Warning_Withdrawal_Title", "알림"),
-      TBL::Text(
-          "Popup_BagSlot_Info_FullSlot", "가방 슬롯이 모두 차 더이상\n보상을 받을 수 없습니다.\n계속 하시겠습니까?"),
-      TBL::Text("Button_Yes", "예"), TBL::Text("Button_No", "아니오"), search_duel, nullptr);
+  CommonPopup::ShowCommonPopup(TBL::Text("Popup_Warning_Withdrawal_Title"), TBL::Text("Popup_BagSlot_Info_FullSlot"),
+      TBL::Text("Button_Yes"), TBL::Text("Button_No"), search_duel, nullptr);
 }
 
 // ---- the panel of modes ----
@@ -52,9 +50,7 @@ static void ShowTries(const Ref<Label>& label, UserItemType ticket, const std::s
     return;
   }
   const Action<> show_time_left{label, [label, ticket] {
-    label->text =
-        engine::Format(TBL::Text("Popup_Quest_ResetTime", "<color=#FF0000>초기화까지 남은 시간 : {0}</color>"),
-            User().GetUserTicketResetRemainTimeInfo(ticket));
+    label->text = engine::Format(TBL::Text("Popup_Quest_ResetTime"), User().GetUserTicketResetRemainTimeInfo(ticket));
   }};
   Countdown::Start(label->object(), User().GetUserTicketResetTime(ticket),
       /*tick=*/{label, [show_time_left](TimeSpan) { show_time_left(); }}, /*finished=*/show_time_left);
@@ -62,8 +58,7 @@ static void ShowTries(const Ref<Label>& label, UserItemType ticket, const std::s
 
 void PanelHolder::RefreshModeUI() {
   ShowTries(Maze_InfoText, UserItemType::PVETicket, "<color=#FFD400>{0}/{1}</color>");
-  ShowTries(COOP_InfoText, UserItemType::CoopTicket,
-      TBL::Text("Popup_Mode_Coop_TryCount", "도전 횟수 : <color=#FF9B3A>{0}</color>"));
+  ShowTries(COOP_InfoText, UserItemType::CoopTicket, TBL::Text("Popup_Mode_Coop_TryCount"));
   for (const Ref<Picture>& block : {Maze_Block, COOP_Block})
     if (block) block->SetObjectActive(false);
 }

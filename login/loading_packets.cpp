@@ -46,9 +46,8 @@ void AskToResumeBattle(int battle_id) {
     SendZoneReEnterChecker(/*isEnter=*/0);
     AllowLobby();
   }};
-  CommonPopup::ShowDecision(TBL::Text("Popup_Continue_Title", "이어하기"),
-      TBL::Text("Popup_Continue_Info", "이어할 수 있는 게임이 있어요. 이어할까요?"),
-      TBL::Text("Button_Continue", "이어하기"), TBL::Text("Button_Giveup", "게임포기"), resume, give_up);
+  CommonPopup::ShowDecision(TBL::Text("Popup_Continue_Title"), TBL::Text("Popup_Continue_Info"),
+      TBL::Text("Button_Continue"), TBL::Text("Button_Giveup"), resume, give_up);
 }
 
 void ContinueTutorial() {

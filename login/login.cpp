@@ -92,7 +92,7 @@ void Login::CheckPatchServer() {
       config ? config->VeltranePatchURL() : "", {this, [this](WEB_REQUEST_ERROR error, std::string body) {
     if (error.success) ReadVersionFile(body);
     if (selectIndex >= 0) {
-      SystemPopup::ShowPopup(TBL::Text("Login_Outdated", "게임 버전이 낮아 다운로드가 필요합니다."), {this, [this] {
+      SystemPopup::ShowPopup(TBL::Text("Login_Outdated"), {this, [this] {
         engine::Device::OpenInBrowser(DonwURL);
         VeltraneApp::Instance().RebootApp();
       }});
@@ -145,15 +145,13 @@ void Login::ReadVersionFile(const std::string& text) {
 }
 
 void Login::AskForRetry(Action<> retry, bool write_failed) {
-  const std::string button = TBL::Text("Button_Retry", "다시 시도");
+  const std::string button = TBL::Text("Button_Retry");
   if (write_failed) {
-    CommonPopup::ShowCommonPopup(TBL::Text("Popup_Storage_Title", "저장 공간"),
-        TBL::Text("Popup_Storage_Retry", "기기에 저장할 수 없습니다.\n저장 공간을 비우고 다시 시도해 주세요."), button,
+    CommonPopup::ShowCommonPopup(TBL::Text("Popup_Storage_Title"), TBL::Text("Popup_Storage_Retry"), button,
         /*ok=*/retry, /*cancel=*/retry);
     return;
   }
-  CommonPopup::ShowCommonPopup(TBL::Text("Popup_Network_Title", "연결"),
-      TBL::Text("Popup_Network_Retry", "서버에 연결할 수 없습니다.\n연결 상태를 확인하고 다시 시도해 주세요."), button,
+  CommonPopup::ShowCommonPopup(TBL::Text("Popup_Network_Title"), TBL::Text("Popup_Network_Retry"), button,
       /*ok=*/retry, /*cancel=*/retry);
 }
 

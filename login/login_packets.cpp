@@ -131,9 +131,8 @@ void ShowMaintenance() {
     lounge.OpenNaverGameBanner(NaverGameBanner::Inspect, Quit);
     return;
   }
-  ShowFinalNotice(TBL::Text("Popup_Maintenance_Title", "서버점검"),
-      TBL::Text("Popup_Maintenance_Info", "현재 서버 점검중입니다.\n점검이 끝난 후 접속하세요"),
-      TBL::Text("Button_Ok", "확인"), Quit);
+  ShowFinalNotice(
+      TBL::Text("Popup_Maintenance_Title"), TBL::Text("Popup_Maintenance_Info"), TBL::Text("Button_Ok"), Quit);
 }
 
 void OnLoginResponse(const S2C_Login& login) {
@@ -144,8 +143,7 @@ void OnLoginResponse(const S2C_Login& login) {
     return;
   }
   if (login.Result() == AlreadyConnected) {
-    SystemPopup::ShowPopup(
-        TBL::Text("Warning_Retry_ConnectingAccount", "이미 접속중인 ID 입니다.\n다시 시도하세요."), Restart);
+    SystemPopup::ShowPopup(TBL::Text("Warning_Retry_ConnectingAccount"), Restart);
     return;
   }
   SocialManager::Instance().Refused = login.Result() != 0;
@@ -211,7 +209,7 @@ void OnKeyLogin(const S2C_KeyLogin& answer) {
   const bool is_searching = manager.BattleMatchingID != 0 && !HasBattle();
   if (!is_searching) return;
   EndMatchingWithoutBattle();  // the old server's matchmaking has ended with the move
-  Popups().ShowTicker(TBL::Text("Lobby_Matching_Stopped", "상대 찾기가 중단되었어요. 다시 시도해 주세요."));
+  Popups().ShowTicker(TBL::Text("Lobby_Matching_Stopped"));
 }
 
 void OnGuestLinkResult(const S2C_Guest_Link& answer) {
@@ -228,12 +226,10 @@ void OnGuestLinkResult(const S2C_Guest_Link& answer) {
 }
 
 void OnUserKickOut(const S2C_User_Kick_Out& notice) {
-  const std::string text = notice.Reason() == 0
-                               ? TBL::Text("Warning_Quit_SameAccount", "같은 ID로 접속 시도하여 강제로 종료합니다.")
-                               : engine::Format("Recv Kick Out - [{0}]", notice.Reason());
+  const std::string text = notice.Reason() == 0 ? TBL::Text("Warning_Quit_SameAccount")
+                                                : engine::Format("Recv Kick Out - [{0}]", notice.Reason());
   if (text.empty()) return;
-  ShowFinalNotice(
-      TBL::Text("Warning_Quit_Connecting", "접속종료"), text, TBL::Text("Popup_Quit_Text", "종료"), Restart);
+  ShowFinalNotice(TBL::Text("Warning_Quit_Connecting"), text, TBL::Text("Popup_Quit_Text"), Restart);
 }
 
 void OnCreateGuestResult(const S2C_CreateGuest&) { SocialManager::Instance().OnGuestCreated(); }

@@ -17,10 +17,6 @@ using NetworkVeltrane::NetworkManager;
 
 static constexpr float AutoSignInDelay = 2;  // seconds
 
-static std::string SignInFailedText() {
-  return TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요.");
-}
-
 void Login::ShowMessage(const std::string& message) {
   if (SocialLoginMessage) SocialLoginMessage->text = message;
 }
@@ -37,10 +33,10 @@ void Login::RefreshSocialLoginUI() {
   const eSocialPlatform known_platform = social.signedIn ? social.GetSignInSocialPlatform() : eSocialPlatform::None;
   was_refused_ = std::exchange(social.Refused, false);
   if (was_refused_ || (known_platform == eSocialPlatform::None && !is_guest)) {
-    ShowAccountChoice(TBL::Text("Login_ChooseAccount", "게임 접속에 사용할 계정을 선택해 주세요"));
+    ShowAccountChoice(TBL::Text("Login_ChooseAccount"));
     return;
   }
-  ShowMessage(TBL::Text("Login_Soon", "잠시 후 서버로 접속합니다."));
+  ShowMessage(TBL::Text("Login_Soon"));
   CoroutineEx::StartWaitThenCallback(*this, AutoSignInDelay, {this, [this, known_platform, is_guest] {
     if (is_guest) {
       StartGuestLogin();
@@ -76,15 +72,13 @@ void Login::SignIn(eSocialPlatform platform, bool asks_provider) {
       was_refused_ = false;
       SignIn(platform, asks_provider);
     }};
-    CommonPopup::ShowCommonPopup(TBL::Text("Popup_AccountTab_Guest", "게스트"),
-        TBL::Text("Login_Guest_Replaced",
-            "다른 계정으로 접속하면, 연동하지 않은 게스트 계정은 다시 불러올 수 없습니다.\n계속할까요?"),
-        TBL::Text("Button_Ok", "확인"), TBL::Text("Button_Close", "닫기"), replace_guest, nullptr);
+    CommonPopup::ShowCommonPopup(TBL::Text("Popup_AccountTab_Guest"), TBL::Text("Login_Guest_Replaced"),
+        TBL::Text("Button_Ok"), TBL::Text("Button_Close"), replace_guest, nullptr);
     return;
   }
   SocialManager::Instance().Init(platform, {this, [this, asks_provider](bool is_usable) {
     if (!is_usable) {
-      ShowAccountChoice(SignInFailedText());
+      ShowAccountChoice(TBL::Text("Warning_SignIn_Fail"));
       return;
     }
     if (!asks_provider) {
@@ -120,10 +114,8 @@ void Login::AskToReplaceGuest() {
     SocialManager::Instance().OnSignOut(/*keeps_guest=*/false);
     StartGuestLogin();
   }};
-  CommonPopup::ShowCommonPopup(TBL::Text("Popup_AccountTab_Guest", "게스트"),
-      TBL::Text("Login_Guest_Unknown", "서버에서 이 기기의 게스트 계정을 찾을 수 없습니다.\n새로 시작할까요?"),
-      TBL::Text("Login_Guest_Anew", "새로 시작"), TBL::Text("Button_Retry", "다시 시도"), create_guest,
-      {this, [this] { StartGuestLogin(); }});
+  CommonPopup::ShowCommonPopup(TBL::Text("Popup_AccountTab_Guest"), TBL::Text("Login_Guest_Unknown"),
+      TBL::Text("Login_Guest_Anew"), TBL::Text("Button_Retry"), create_guest, {this, [this] { StartGuestLogin(); }});
 }
 
 void Login::OnLogout() { SocialManager::Instance().OnSignOut(/*keeps_guest=*/false); }
@@ -139,14 +131,13 @@ void Login::SelectServer(const std::string& address) {
 
 void Login::SelectGameServer() {
   SelectServer(SeverIP_Patch);
-  ShowMessage(IsLiveServer(Network().strServerIP) ? TBL::Text("Login_Connecting", "서버 접속 요청...")
-                                                  : TBL::Text("Login_ConnectingTest", "서버(테스트) 접속 요청..."));
+  ShowMessage(IsLiveServer(Network().strServerIP) ? TBL::Text("Login_Connecting") : TBL::Text("Login_ConnectingTest"));
 }
 
 void Login::ReqSocialLogin() {
   SocialManager::ForgetGuest();
   SelectGameServer();
-  SocialManager::Instance().RequestSocialLogin({this, [this] { ShowAccountChoice(SignInFailedText()); }});
+  SocialManager::Instance().RequestSocialLogin({this, [this] { ShowAccountChoice(TBL::Text("Warning_SignIn_Fail")); }});
 }
 
 void Login::StartGuestLogin() {

@@ -160,7 +160,7 @@ static void FailLink() {
   EndLinkWaiting();
   Network().eRequestSocialAuthType = AuthType::None;  // so that OnGuestLinkResult ignores an answer that comes later
   SocialManager::Instance().OnSignOut(/*keeps_guest=*/true);
-  SystemPopup::ShowPopup(TBL::Text("Warning_SignIn_Fail", "계정을 확인할 수 없습니다.\n잠시 후 다시 시도해 주세요."));
+  SystemPopup::ShowPopup(TBL::Text("Warning_SignIn_Fail"));
 }
 
 void SocialManager::RequestGuestLink() {

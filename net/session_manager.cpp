@@ -71,7 +71,7 @@ void SessionManager::OnConnected() {
 void SessionManager::OnDisconnected() {
   OnSessionDisconnected();
   if (Network().ReLoginState == NetworkManager::eReLoginState::None)
-    PushPopup(TBL::Text("Warning_Connection_Lost", "서버와 연결이 끊어졌습니다."), ClientConnectionEvent::Disconnect);
+    PushPopup(TBL::Text("Warning_Connection_Lost"), ClientConnectionEvent::Disconnect);
 }
 
 void SessionManager::PushPopup(const std::string& text, ClientConnectionEvent event) {
@@ -111,8 +111,7 @@ Routine SessionManager::Ping() {
   probe.Connect([answered](engine::SocketError error) { *answered = error == engine::SocketError::Success; });
   while (!*answered) {
     if (engine::Clock::real - start > PingTimeout) {
-      PushPopup(
-          TBL::Text("Warning_Connection_Unstable", "인터넷 상태가 불안정 합니다."), ClientConnectionEvent::Disconnect);
+      PushPopup(TBL::Text("Warning_Connection_Unstable"), ClientConnectionEvent::Disconnect);
       co_return;
     }
     co_await engine::EndOfFrame{};

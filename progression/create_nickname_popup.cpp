@@ -66,16 +66,11 @@ void CreateNicknamePopup::OnClickCreateNickname() {
   const std::string& name = input->text();
   if (name.empty() || SendPacket) return;
   if (!ForbiddenWordManager::Instance().IsUse_NickName(name)) {
-    SystemPopup::ShowPopup(engine::Format(
-        TBL::Text("Nickname_Forbidden",
-            "[{0}]\n 은 타인을 불쾌하게 하거나 금지된 단어가 포함되어 있어 닉네임으로 사용하실 수 없습니다."),
-        name));
+    SystemPopup::ShowPopup(engine::Format(TBL::Text("Nickname_Forbidden"), name));
     return;
   }
-  CommonPopup::ShowCommonPopup("",
-      engine::Format(TBL::Text("Nickname_Confirm", "[{0}]\n 닉네임을 설정 하시겠습니까?"), name),
-      TBL::Text("Button_Ok", "확인"), TBL::Text("Button_Close", "닫기"), {this, [this] { CreateSendNickName(); }},
-      nullptr);
+  CommonPopup::ShowCommonPopup("", engine::Format(TBL::Text("Nickname_Confirm"), name), TBL::Text("Button_Ok"),
+      TBL::Text("Button_Close"), {this, [this] { CreateSendNickName(); }}, nullptr);
 }
 
 void CreateNicknamePopup::CreateSendNickName() {
@@ -95,6 +90,5 @@ void CreateNicknamePopup::CreateCompleteNickName() {
 }
 
 void CreateNicknamePopup::CreateFail() {
-  SystemPopup::ShowPopup(TBL::Text("Nickname_Failed", "닉네임 생성에 실패했습니다. 다른 이름으로 진행 하세요"),
-      {this, [this] { SendPacket = false; }});
+  SystemPopup::ShowPopup(TBL::Text("Nickname_Failed"), {this, [this] { SendPacket = false; }});
 }

@@ -76,7 +76,7 @@ void DeathMatchEventModeUI::RefreshRewardItemInfo() {
   if (!CurrentEventModeInfo) return;
   const int wins = CurrentEventModeInfo->DeathMatchWinCount;
   MyWinCountInfoObject->SetActive(wins > 0);
-  if (wins > 0) MyWinCountInfoText->text = engine::Format(Text("Deathmatch_Ranking_Text02", "{0} 연승 중"), wins);
+  if (wins > 0) MyWinCountInfoText->text = engine::Format(Text("Deathmatch_Ranking_Text02"), wins);
   const auto reward = TBL::NextDeathMatchReward(wins);
   if (!reward) return;
   RefreshRewardItemUI(

@@ -53,7 +53,7 @@ std::string EventModeGameInfo::GetEventModeStateString() const {
     return time_left.empty() ? time_left : engine::Format(format, time_left);
   };
   switch (EventMode_State()) {
-    case EventModeState::Wait: return time_until(StartTime, Text("EventMode_TimeStart", "{0} 후 시작"));
+    case EventModeState::Wait: return time_until(StartTime, Text("EventMode_TimeStart"));
     case EventModeState::Play: return time_until(EndTime, Text("EventMode_TimeEnd"));
     case EventModeState::End: return Text("EventMode_End");
     case EventModeState::None: break;
@@ -71,9 +71,9 @@ UserItemType EventModeGameInfo::TicketType() const {
 }
 
 std::string EventModeGameInfo::GetEventModeTicketString() const {
-  if (IsInfinityEnterEventMode()) return Text("EventMode_Unlimited", "무제한");
+  if (IsInfinityEnterEventMode()) return Text("EventMode_Unlimited");
   const UserItemType ticket = TicketType();
-  return engine::Format(Text("PVE_TryCount", "도전횟수 {0}"),
+  return engine::Format(Text("PVE_TryCount"),
       engine::Format("{0}/{1}", User().GetUserTicketItemCount(ticket), User().GetMaxUserTicketItemCount(ticket)));
 }
 

@@ -40,7 +40,7 @@ void EventModeRankingItem::Refresh() {
   const std::string frame = row ? row->RankingFrame : "";
   CharacterRankingFrame->SetObjectActive(!frame.empty());
   if (!frame.empty()) CharacterRankingFrame->sprite = frame;
-  WinCountInfoText->text = engine::Format(TBL::Text("Deathmatch_Ranking_Text01", "{0}연승"), UserWinCount);
+  WinCountInfoText->text = engine::Format(TBL::Text("Deathmatch_Ranking_Text01"), UserWinCount);
   ShowPortrait(UserPreferCardID, *CharacterBG, *CharacterIcon);
   NickNameText->text = UserNickName;
   OnLineImage->SetObjectActive(UserIsOnline);

@@ -29,8 +29,8 @@ std::string GMEventModeInfo::GetEventReamainTimeInfo() const {
   std::string text = time_left.Days() > 0
                          ? TBL::TimeText({{"Time_Day", time_left.Days()}, {"Time_Hour", time_left.Hours()}})
                          : TBL::TimeText({{"Time_Hour", time_left.Hours()}, {"Time_Min", time_left.Minutes()}});
-  if (text.empty()) text = TBL::Text("Event_LastMinute", "1분 미만");
-  return engine::Format(TBL::Text("Event_TimeLeft", "{0} 남음"), text);
+  if (text.empty()) text = TBL::Text("Event_LastMinute");
+  return engine::Format(TBL::Text("Event_TimeLeft"), text);
 }
 
 void GMEventManager::AddGMEventInfo(const NetworkVeltrane::GMEventInfo& record) {

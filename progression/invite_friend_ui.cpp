@@ -129,13 +129,11 @@ void InviteFriendUI::OnClickRewardAddtive() {
 
 void InviteFriendUI::SendAOS_ShareSNSInviteFriend() {
   const std::string message =
-      engine::Format(TBL::Text("Invite_Message_Info_Text",
-                         "끝나지 않은 이야기의 땅, 퀼마치로 당신을 초대합니다!\n\n친구 번호: {0}\n앱 설치 링크: {1}"),
-          User().UserUID, AppsFlyerManager::Instance().InstallLink);
-  const std::string title = TBL::Text("Invite_Message_Title_Text", "퀼마치로 초대합니다!");
+      engine::Format(TBL::Text("Invite_Message_Info_Text"), User().UserUID, AppsFlyerManager::Instance().InstallLink);
+  const std::string title = TBL::Text("Invite_Message_Title_Text");
   if (engine::Services::ShareSheet().Share(title, message, "Share Via")) return;
   ClipboardExtension::CopyToClipboard(message);
-  Popups().ShowTicker(TBL::Text("Invite_Message_Copied", "초대 메시지를 복사했어요. 친구에게 붙여 넣어 보내세요."));
+  Popups().ShowTicker(TBL::Text("Invite_Message_Copied"));
 }
 
 void InviteFriendUI::OnClickClose(Action<> CallBack) {

@@ -30,8 +30,7 @@ void InviteFriendRewardIcon::SetReward(int inviteRewardID, size_t item_index, bo
 
 void UpdateClaimButton(Button& button, Label& text, InviteRewardGetState state) {
   button.interactable = state == InviteRewardGetState::Enable;
-  text.text =
-      state == InviteRewardGetState::Complete ? TBL::Text("Button_Clear", "완료") : TBL::Text("Button_Receive", "받기");
+  text.text = state == InviteRewardGetState::Complete ? TBL::Text("Button_Clear") : TBL::Text("Button_Receive");
 }
 
 // ---- an invited friend ----

@@ -82,11 +82,11 @@ void OnRecvInviteFriendUpdate(const S2C_User_InviteFriend_Update& notice) {
 // Returns an empty text for unknown results.
 std::string FailureText(int result) {
   switch (result) {
-    case HasInviter: return TBL::Text("Popup_FailInvite_Info_AlreadyInvite", "친구 등록 실패");
-    case AccountTooOld: return TBL::Text("Popup_FailInvite_Info_NewRegistered", "친구 등록 실패");
-    case NoSuchPlayer: return TBL::Text("Popup_FailInvite_Info_NotExist", "친구 등록 실패");
-    case InviterHasNoFreeSlot: return TBL::Text("Popup_FailInvite_Info_MaxCount", "인원초과");
-    case OwnCode: return TBL::Text("Popup_FailInvite_Info_Self", "본인 아이디는 등록할수 없습니다.");
+    case HasInviter: return TBL::Text("Popup_FailInvite_Info_AlreadyInvite");
+    case AccountTooOld: return TBL::Text("Popup_FailInvite_Info_NewRegistered");
+    case NoSuchPlayer: return TBL::Text("Popup_FailInvite_Info_NotExist");
+    case InviterHasNoFreeSlot: return TBL::Text("Popup_FailInvite_Info_MaxCount");
+    case OwnCode: return TBL::Text("Popup_FailInvite_Info_Self");
     default: return "";
   }
 }
@@ -100,10 +100,10 @@ void OnRecvInviteFriendSetFriend(const S2C_User_InviteFriend_SetFriend& answer) 
 
   std::string title, text;
   if (result == Registered) {
-    title = TBL::Text("Popup_InviteSuccess_Title_Text", "친구 등록 성공");
-    text = TBL::Text("Popup_InviteSuccess_Info_Text", "친구 등록 성공");
+    title = TBL::Text("Popup_InviteSuccess_Title_Text");
+    text = TBL::Text("Popup_InviteSuccess_Info_Text");
   } else {
-    title = TBL::Text("Popup_FailInvite_Title_Text", "친구 등록 실패");
+    title = TBL::Text("Popup_FailInvite_Title_Text");
     text = FailureText(result);
     if (text.empty()) return;
   }
@@ -111,7 +111,7 @@ void OnRecvInviteFriendSetFriend(const S2C_User_InviteFriend_SetFriend& answer) 
     if (result == NoSuchPlayer) page->InvitedFrinedRewardUICheck();
     page->UpdateInviteFriend();
   }};
-  CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok", "확인"), on_closed, POPUP_TYPE::Common);
+  CommonPopup::ShowCommonPopup(title, text, TBL::Text("Button_Ok"), on_closed, POPUP_TYPE::Common);
 }
 
 void OnRecvInviteFriendGetReward(const S2C_User_InviteFriend_GetReward& answer) {

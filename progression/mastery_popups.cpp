@@ -83,7 +83,7 @@ void MasteryLevelUpPopup::ShowNextLevel(int level, const TBL::MASTERYDETAILDATA&
   const std::string effect =
       Format(effect_format, EffectText(mastery, row.ApplyValue), EffectText(mastery, row.ApplyAddValue));
   NextLevelDec->text = Format(TBL::Text(mastery.MasteryInfo), effect);
-  NextLevelCost->text = Format(TBL::Text("Mastery_Cost", "소울 에너지 {0} 필요"), row.MasteryPoint);
+  NextLevelCost->text = Format(TBL::Text("Mastery_Cost"), row.MasteryPoint);
 }
 
 void MasteryLevelUpPopup::OnClickLevelUP() {

@@ -77,8 +77,7 @@ void Maze::SetMazePage(int MazeThemeID) {
 }
 
 void Maze::ShowTries() {
-  PlayCount->text =
-      engine::Format(Text("PVE_TryCount", "도전 횟수 {0}"), User().GetUserTicketItemCount(UserItemType::PVETicket));
+  PlayCount->text = engine::Format(Text("PVE_TryCount"), User().GetUserTicketItemCount(UserItemType::PVETicket));
 }
 
 // Each day brings new tries. If the day also brings a new theme, RecvMazeThemeChange shows the theme.
@@ -147,13 +146,11 @@ Vector3 Maze::GetRewardEffectPosition() const {
 // ---- changing the theme ----
 
 void Maze::RefreshThemeChangeInfo() {
-  ThemeChangeBtnText->text = engine::Format(
-      Text("PVE_ChangeThemeCount", "테마변경 : <color=#FF0000>{0}</color>회"), User().MazeThemeChangeRemainCount);
+  ThemeChangeBtnText->text = engine::Format(Text("PVE_ChangeThemeCount"), User().MazeThemeChangeRemainCount);
 }
 
 void Maze::OnClickThemeChange() {
-  const std::string title = Text("Popup_ChangeMazeTheme_Title", "메이즈 테마 변경"), ok = Text("Button_Ok", "확인"),
-                    close = Text("Button_Close", "닫기");
+  const std::string title = Text("Popup_ChangeMazeTheme_Title"), ok = Text("Button_Ok"), close = Text("Button_Close");
   const int adverts_left = User().MazeThemeChangeChargeRemainCount, max_adverts = User().MazeThemeChangeChargeMaxCount;
   if (User().MazeThemeChangeRemainCount > 0) {
     if (!Network().CanBeginRequest<C2S_User_MazeTheme_Change>()) return;  // the last request is still unanswered
@@ -163,21 +160,14 @@ void Maze::OnClickThemeChange() {
       if (User().MazeThemeID == theme) NetworkVeltrane::SendMazeThemeChange();
     }};
     CommonPopup::ShowCommonPopup(title,
-        engine::Format(Text("Popup_ChangeMazeTheme_Info_1", "메이즈 테마를 변경하시겠습니까?\n(잔여 횟수 {0})"),
-            User().MazeThemeChangeRemainCount),
-        ok, close, change, nullptr);
+        engine::Format(Text("Popup_ChangeMazeTheme_Info_1"), User().MazeThemeChangeRemainCount), ok, close, change,
+        nullptr);
   } else if (adverts_left > 0) {
     if (!Network().CanBeginRequest<C2S_User_MazeTheme_CountCharge>()) return;
-    CommonPopup::ShowCommonPopup(title,
-        engine::Format(Text("Popup_ChangeMazeTheme_Info_2",
-                           "메이즈 테마 잔여 변경 횟수가 없습니다.\n광고를 보고 횟수를 1개 충전하시겠습니까?\n"
-                           "충전 횟수 제한 {0}/{1}"),
-            adverts_left, max_adverts),
+    CommonPopup::ShowCommonPopup(title, engine::Format(Text("Popup_ChangeMazeTheme_Info_2"), adverts_left, max_adverts),
         ok, close, {this, [this] { NeedWatchAdRequest = true; }}, nullptr);
   } else {
-    CommonPopup::ShowNotice(title,
-        engine::Format(Text("Popup_ChangeMazeTheme_Info_3", "더이상 충전이 불가능합니다.\n충전 횟수 제한 {0}/{1}"),
-            adverts_left, max_adverts));
+    CommonPopup::ShowNotice(title, engine::Format(Text("Popup_ChangeMazeTheme_Info_3"), adverts_left, max_adverts));
   }
 }
 
@@ -202,9 +192,8 @@ void Maze::RecvMazeThemeChange(int, bool IsAutoUpdate) {
     return;
   }
   // play_change is passed twice, so that the new theme also appears if the player closes the popup without pressing OK.
-  CommonPopup::ShowCommonPopup(Text("Popup_ResetMazeTheme_Title", "메이즈 테마 갱신"),
-      Text("Popup_ResetMazeTheme_Info_1", "일자가 변경되어 변경된 메이즈 테마를 적용합니다."),
-      Text("Button_Ok", "확인"), play_change, play_change);
+  CommonPopup::ShowCommonPopup(Text("Popup_ResetMazeTheme_Title"), Text("Popup_ResetMazeTheme_Info_1"),
+      Text("Button_Ok"), play_change, play_change);
 }
 
 Routine Maze::PlayThemeChangeEffect() {

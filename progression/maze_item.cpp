@@ -80,7 +80,7 @@ void MazeItem::ShowEntrance(const TBL::MAZEMAPDATA& stage) {
   MazeLock->SetActive(!can_enter);
   NotEnoughTicketImage->SetObjectActive(can_enter && !has_ticket);
   MazeButton->GetInChildren<Button>()->interactable = has_ticket;
-  MazeName->text = can_enter ? TBL::Text(stage.MazeName) : TBL::Text("PVE_NoEntry", "입장불가");
+  MazeName->text = can_enter ? TBL::Text(stage.MazeName) : TBL::Text("PVE_NoEntry");
 }
 
 // Makes the icons as large as possible for a single row, but not smaller than SmallestIcon. Icons that don't fit into

@@ -118,12 +118,12 @@ void OnRecvQuestGetDailyReward(const S2C_User_Quest_GetDailyReward& answer) {
 
 std::string QuestChangeErrorText(int result) {
   switch (result) {
-    case NoMoreLeft: return TBL::Text("Quest_Change_NoneLeft", "더이상 퀘스트를 변경할 수 없습니다.");
-    case CannotAfford: return TBL::Text("Quest_Change_TooDear", "<color=#E77027>재화</color>가 부족합니다.");
+    case NoMoreLeft: return TBL::Text("Quest_Change_NoneLeft");
+    case CannotAfford: return TBL::Text("Quest_Change_TooDear");
     case WrongQuest:
     case 2:  // not in use
-    case WrongState: return engine::Format(TBL::Text("Quest_Change_Wrong", "잘못된 퀘스트 정보입니다 - [{0}]"), result);
-    default: return engine::Format(TBL::Text("Quest_Change_Failed", "퀘스트 변경에 실패했습니다 - [{0}]"), result);
+    case WrongState: return engine::Format(TBL::Text("Quest_Change_Wrong"), result);
+    default: return engine::Format(TBL::Text("Quest_Change_Failed"), result);
   }
 }
 
@@ -142,20 +142,17 @@ void OnRecvChageQuest(const S2C_User_Quest_ChangeQuest& answer) {
 
 std::string QuestAdditionErrorText(int result) {
   switch (result) {
-    case NoMoreLeft: return TBL::Text("Popup_QuestFailAdd_Info_2", "최대 퀘스트 발급 횟수 초과입니다.");
-    case WrongState: return TBL::Text("Popup_QuestFailAdd_Info_3", "퀘스트 발급이 불가능한 상태입니다.");
-    case CannotAfford: return TBL::Text("Popup_QuestFailAdd_Info_4", "퀘스트 발급에 필요한 비용이 부족합니다.");
-    default:
-      return engine::Format(
-          TBL::Text("Popup_QuestFailAdd_Info_1", "잘못된 퀘스트 정보입니다.\n운영팀에 문의 바랍니다. - [{0}]"), result);
+    case NoMoreLeft: return TBL::Text("Popup_QuestFailAdd_Info_2");
+    case WrongState: return TBL::Text("Popup_QuestFailAdd_Info_3");
+    case CannotAfford: return TBL::Text("Popup_QuestFailAdd_Info_4");
+    default: return engine::Format(TBL::Text("Popup_QuestFailAdd_Info_1"), result);
   }
 }
 
 void OnRecvAddQuest(const S2C_User_Quest_AddQuest& answer) {
   Network().EndRequest<C2S_User_Quest_AddQuest>();
   if (answer.NResult() != 0) {
-    CommonPopup::ShowNotice(
-        TBL::Text("Popup_QuestFailAdd_Title", "퀘스트 발급 실패"), QuestAdditionErrorText(answer.NResult()));
+    CommonPopup::ShowNotice(TBL::Text("Popup_QuestFailAdd_Title"), QuestAdditionErrorText(answer.NResult()));
     return;
   }
   UpdateQuest(*answer.StChangedQuestInfo());

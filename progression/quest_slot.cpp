@@ -86,9 +86,7 @@ void QuestSlot::OnClickRefresh() {
   // outdated, so the popup doesn't open.
   if (!info || !Network().CanBeginRequest<NetworkVeltrane::C2S_User_Quest_ChangeQuest>()) return;
   if (info->QuestChangeCount >= info->QuestChangeMaxCount) {
-    Popups().ShowRefusal(
-        engine::Format(TBL::Text("Popup_Quest_LimitChangeQuest", "더이상 변경이 불가능합니다(최대{0}회)."),
-            info->QuestChangeMaxCount));
+    Popups().ShowRefusal(engine::Format(TBL::Text("Popup_Quest_LimitChangeQuest"), info->QuestChangeMaxCount));
     return;
   }
   UI().questPopup = QuestPopup::ShowQuestPopup(info->QuestChangeCostItemID, info->QuestChangeCostItemCount,
@@ -104,8 +102,7 @@ void QuestSlot::OnClick() {
   if (type != openType::ChangeQuest || !info) return;
   if (!Network().CanBeginRequest<NetworkVeltrane::C2S_User_Quest_AddQuest>()) return;
   if (info->QuestAddCount >= info->QuestAddMaxCount) {
-    Popups().ShowRefusal(engine::Format(
-        TBL::Text("Quest_Add_NoneLeft", "더이상 퀘스트 발급이 불가능합니다.(최대{0}회)."), info->QuestAddMaxCount));
+    Popups().ShowRefusal(engine::Format(TBL::Text("Quest_Add_NoneLeft"), info->QuestAddMaxCount));
     return;
   }
   UI().questPopup = QuestPopup::ShowQuestPopup(info->QuestAddCostItemID, info->QuestAddCostItemCount,

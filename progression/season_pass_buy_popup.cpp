@@ -19,7 +19,7 @@ void SeasonPassBuyPopup::SetPopup() {
   Ended->SetActive(false);
   const auto pass = ShopManager::Instance().seasonPassData;
   const Action<TimeSpan> show_time_left{this, [this](TimeSpan left) {
-    Time->text = engine::Format(TBL::Text("Popup_SeasonPass_RemainTime", "시즌종료: {0} 남음"), Countdown::Text(left));
+    Time->text = engine::Format(TBL::Text("Popup_SeasonPass_RemainTime"), Countdown::Text(left));
   }};
   Countdown::Start(Time->object(), pass ? pass->SeasonEndTime : DateTime(), show_time_left, {this, [this] {
     Time->text = TBL::Text("Popup_SeasonPass_Expired");

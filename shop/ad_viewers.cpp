@@ -46,21 +46,19 @@ void RewardVideoPlayer::ProcessADFinish() {
 
 void RewardVideoPlayer::GiveRewardOrShowError() {
   const bool is_admob = network_ == AdModuleActiveType::AdMob;
-  const std::string error_title = TBL::Text("Popup_Advert_Error", "오류");
+  const std::string error_title = TBL::Text("Popup_Advert_Error");
   const auto show_notice = [&](const std::string& title, const std::string& format) {
     const std::string name = is_admob ? "AdMob" : "CorvexAD";
     CommonPopup::ShowNotice(
         engine::Format("{0}[{1}]", title, name), engine::Format(format, RequestType, UserEarnedReward));
   };
   if (PlayState == ADVideoPlayState::ShowFail) {
-    show_notice(
-        error_title, TBL::Text("Popup_Advert_Failed", "광고 출력에 오류가발생하였습니다.\n잠시 후에 다시 시도하세요."));
+    show_notice(error_title, TBL::Text("Popup_Advert_Failed"));
     return;
   }
   if (UserEarnedReward < 1) {
     if (is_admob)  // with CorvexAds, this is no error: the player has skipped the video
-      show_notice(
-          error_title, TBL::Text("Popup_Advert_NoReward", "광고 시청 보상정보가 확인되지않았습니다.\n[Info:{0}/{1}]"));
+      show_notice(error_title, TBL::Text("Popup_Advert_NoReward"));
     return;
   }
   if (WatchAdCompleteCallback) {
@@ -71,10 +69,7 @@ void RewardVideoPlayer::GiveRewardOrShowError() {
     show_notice("광고 테스트", "광고 시청 보상처리[테스트]\n[Reward:{1}]");
     return;
   }
-  show_notice(error_title,
-      TBL::Text("Popup_Advert_Lost",
-          "광고 시청 보상처리에 오류가 발생하였습니다.\n이용에 불편을 드려 대단히 죄송합니다.\n운영팀에 문의 "
-          "바랍니다.\n[Info:{0}/{1}]"));
+  show_notice(error_title, TBL::Text("Popup_Advert_Lost"));
 }
 
 // ---- AdMob ----

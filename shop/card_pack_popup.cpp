@@ -44,7 +44,7 @@ void CardPackPopup::SetPopup(Ref<LobbyCardPackSlot> slot) {
 }
 
 std::string CardPackPopup::CardPackOpenTime(int sec) {
-  return sec > 0 ? Countdown::TimeSTR(TimeSpan::FromSeconds(sec)) : TBL::Text("CardPack_AtOnce", "바로");
+  return sec > 0 ? Countdown::TimeSTR(TimeSpan::FromSeconds(sec)) : TBL::Text("CardPack_AtOnce");
 }
 
 // ---- the buttons that fit the pack's state ----

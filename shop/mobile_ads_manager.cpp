@@ -51,8 +51,7 @@ void MobileAdsManager::RetryFailedLoads() {
 bool MobileAdsManager::IsEnableWatchAds(bool ShowErrorMessage) {
   if (ShowErrorMessage) RetryFailedLoads();
   if (ShowErrorMessage && IsAllInAppAdModuleLoadFail()) {
-    CommonPopup::ShowNotice(TBL::Text("Popup_Warning_Withdrawal_Title", "알림"),
-        TBL::Text("Popup_Advert_NotLoaded", "광고 로드에 실패하였습니다.\n잠시 후 다시 시도해 주세요."));
+    CommonPopup::ShowNotice(TBL::Text("Popup_Warning_Withdrawal_Title"), TBL::Text("Popup_Advert_NotLoaded"));
     return false;
   }
   if (CurActiveModuleType == AdModuleActiveType::None) return false;
@@ -64,9 +63,8 @@ void MobileAdsManager::WatchAd(ADRequestType RequestType, Action<int> callback) 
   if (RequestType == ADRequestType::None || !IsEnableWatchAds(/*ShowErrorMessage=*/false)) return;
   const auto now = static_cast<float>(engine::Clock::real);
   if (const float seconds_left = MinInterval - (now - PrevWatchTime); PrevWatchTime > 0 && seconds_left > 0) {
-    CommonPopup::ShowNotice(TBL::Text("Button_Advertisement", "광고시청"),
-        engine::Format(TBL::Text("Popup_Advert_Wait", "잠시 후에 다시 시도하세요.\n[약 {0}초 남음]"),
-            std::max(1, static_cast<int>(seconds_left))));
+    CommonPopup::ShowNotice(TBL::Text("Button_Advertisement"),
+        engine::Format(TBL::Text("Popup_Advert_Wait"), std::max(1, static_cast<int>(seconds_left))));
     return;
   }
   PrevWatchTime = now;

@@ -26,13 +26,10 @@ void SendShopBuyGameMoneyPopup::SetPopup(UserItemType itemType, bool mentions_sh
   OK_Action = action;
   Title->text = TBL::Text("Popup_Shop_Move_Title");
   if (itemType == UserItemType::Gold)
-    Msg->text = mentions_shortage ? TBL::Text("Popup_Shop_GoldMove", "골드가 부족합니다!\n상점에서 충전해 주세요")
-                                  : TBL::Text("Popup_Shop_GoldMove_Text01");
+    Msg->text = mentions_shortage ? TBL::Text("Popup_Shop_GoldMove") : TBL::Text("Popup_Shop_GoldMove_Text01");
   if (itemType == UserItemType::Cash)
-    Msg->text = mentions_shortage ? TBL::Text("Popup_Shop_JewelMove", "다이아가 부족합니다!\n상점에서 충전해 주세요")
-                                  : TBL::Text("Popup_Shop_JewelMove_Text01");
-  if (itemType == UserItemType::SeasonPassTicket && mentions_shortage)
-    Msg->text = TBL::Text("Popup_MoveShop_Info", "시즌 패스 구매를 위해 상점으로 이동합니다.");
+    Msg->text = mentions_shortage ? TBL::Text("Popup_Shop_JewelMove") : TBL::Text("Popup_Shop_JewelMove_Text01");
+  if (itemType == UserItemType::SeasonPassTicket && mentions_shortage) Msg->text = TBL::Text("Popup_MoveShop_Info");
 }
 
 void SendShopBuyGameMoneyPopup::OnClickOK() {

@@ -33,7 +33,7 @@ void ShopBuyCardPackPopup::SetPopup(Ref<ShopProductSlot> slot) {
   Title->text = TBL::Text(TBL::PurchaseTitleKey(slot->shopID, pack_item));
   GoodsIcon->SetObjectActive(!slot->Free);
   GoodsIcon->sprite = slot->goodsIcon->sprite;
-  GoodsCount->text = slot->Free ? TBL::Text("Shop_Free", "무료") : std::string(slot->goodsPrice->text);
+  GoodsCount->text = slot->Free ? TBL::Text("Shop_Free") : std::string(slot->goodsPrice->text);
 }
 
 void ShopBuyCardPackPopup::OnClickOK() {

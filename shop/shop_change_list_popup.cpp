@@ -21,8 +21,7 @@ COMPONENT(ShopChangeListPopup, UIPopupBase) {
 void ShopChangeListPopup::ShowIfExchangesLeft(Exchange exchange, const std::string& constant_prefix) {
   if (!Network().CanBeginRequest<NetworkVeltrane::C2S_User_Shop_Rotate>()) return;  // the last request is unanswered
   if (exchange.count >= exchange.maxCount) {
-    CommonPopup::ShowNotice(TBL::Text("Popup_Shortage_Title", "안내"),
-        TBL::Text("Popup_Exchange_Info_Shortage", "교체하기를 모두 사용하셨습니다.\n(매일 0시에 초기화됩니다)"));
+    CommonPopup::ShowNotice(TBL::Text("Popup_Shortage_Title"), TBL::Text("Popup_Exchange_Info_Shortage"));
     return;
   }
   VeltraneApp& app = VeltraneApp::Instance();
@@ -44,8 +43,7 @@ void ShopChangeListPopup::SetPopup(const Exchange& exchange) {
   ItemCount = exchange.needCount;
   ShopType = exchange.shopType;
   PackageType = exchange.packageType;
-  Text->text = engine::Format(
-      TBL::Text("Popup_Exchange_Info", "교체하시겠습니까? {0}"), ClampedDifference(exchange.maxCount, exchange.count));
+  Text->text = engine::Format(TBL::Text("Popup_Exchange_Info"), ClampedDifference(exchange.maxCount, exchange.count));
   GoodsButton->SetObjectActive(NeedItemID > 0 && ItemCount > 0);
   if (const auto item = TBL::ITEMDATA_TABLE::FindById(NeedItemID)) GoodsIcon->sprite = item->ImagePath;
   GoodsPrice->text = StringUtil::Goods(ItemCount);

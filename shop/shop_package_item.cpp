@@ -42,7 +42,7 @@ void ShopPackageItem::SetPackage(const ShopPackageItemInfoData& data) {
   if (data.time == 0) return;
   productTime = SystemDef::ConvertFromUnixTimestamp(data.time);
   Countdown::Start(timeText->object(), productTime, {this, [this](TimeSpan left) {
-    timeText->text = engine::Format(TBL::Text("Shop_Package_ExchangeTime", "{0} 후 상품교체"), Countdown::Text(left));
+    timeText->text = engine::Format(TBL::Text("Shop_Package_ExchangeTime"), Countdown::Text(left));
   }});
 }
 

@@ -69,11 +69,9 @@ void OnRecvUserShopBuy(const S2C_User_Shop_Buy& answer) {
   Network().EndRequest<C2S_User_Shop_Buy>();
   const engine::Finally close_popups{ShopManager::CloseConfirmationPopups};
   if (answer.NResult() != 0) {
-    SystemPopup::ShowPopup(
-        answer.NResult() == CannotAfford
-            ? TBL::Text("Popup_ShortageCost_Info", "상품 구매 비용이 부족합니다.")
-            : engine::Format(TBL::Text("Popup_Shop_Wrong", "잘못된 상품정보[{0}]입니다.\n운영팀에 문의 바랍니다."),
-                  answer.NResult()));
+    SystemPopup::ShowPopup(answer.NResult() == CannotAfford
+                               ? TBL::Text("Popup_ShortageCost_Info")
+                               : engine::Format(TBL::Text("Popup_Shop_Wrong"), answer.NResult()));
     return;
   }
   const Reward reward = AddRewardToAccount(answer);

@@ -25,7 +25,7 @@ TABLE(NOLLOLEVELDATA, ID, Exp, AccumulateExp, MasteryPoint, ImagePath)
 
 std::string TBL::ClassName(int player_class) {
   const auto row = CLASSDATA_TABLE::FindById(player_class);
-  return row ? engine::Format(Text("Class_Name", "{0}({1})"), Text(row->ClassString), Text(row->ClassTextString)) : "";
+  return row ? engine::Format(Text("Class_Name"), Text(row->ClassString), Text(row->ClassTextString)) : "";
 }
 std::string TBL::ClassTitle(int player_class) {
   const auto row = CLASSDATA_TABLE::FindById(player_class);

@@ -53,8 +53,10 @@ using SOUNDDATA_TABLE = Table<SOUNDDATA, &SOUNDDATA::SoundID>;
 // Returns the constant whose Name is `name`. Throws if there is none.
 Shared<const GAMECONSTANTDATA> GameConstant(std::string_view name);
 
-// The text of the key in the player's language, or `fallback` if there is none.
-std::string Text(const std::string& key, const std::string& fallback = "");
+// The text of the key in the player's language. The tables on the patch server can be older than the program, and lack
+// the key. Then returns `fallback` or, without this argument, the text in fallback_texts.cpp.
+std::string Text(const std::string& key);
+std::string Text(const std::string& key, const std::string& fallback);
 
 // Returns a message about a failed request. The first line is the text of the key. The second line is `result_format`,
 // such as "Login Fail : {0}", with `result` in place of {0}.

@@ -79,7 +79,7 @@ Routine TutorialLobbyUI::TeachCardLevels(Ref<NewCardInfoPopup> info) {
 }
 
 Routine TutorialLobbyUI::TeachStarsAndRoles(Ref<NewCardInfoPopup> info) {
-  PlaceSpeechBox(BoxPlace::Below);
+  PlaceSpeechBox(BoxPlace::Bottom);
   ShowFrame(info->StarUpBtn->object());
   co_await SayLines({80});
   co_await GuidePress(info->StarUpBtn, Finger::Upright);
@@ -116,14 +116,14 @@ Routine TutorialLobbyUI::Step_2() {
 }
 
 Routine TutorialLobbyUI::Step_3() {
-  PlaceSpeechBox(BoxPlace::Below);
+  PlaceSpeechBox(BoxPlace::Bottom);
   co_await SayLines({32, 33, 34});
   co_await GuidePress(UI().lobbyDeckInfo->MasteryBtn, Finger::Upright);
   while (!IsOpen(UI().MasteryUI)) co_await NextFrame{};
   co_await Seconds{1};
   co_await SayLines({35, 36, 37});
   co_await GuidePress(UI().MasteryUI->CloseBtn, Finger::Sideways);
-  PlaceSpeechBox(BoxPlace::Above);
+  PlaceSpeechBox(BoxPlace::Top);
   co_await Seconds{1};
   co_await GuidePress(Tab(PanelHolder::Home), Finger::Sideways);
   co_await Seconds{1};

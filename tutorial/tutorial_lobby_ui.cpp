@@ -18,11 +18,11 @@ COMPONENT(TutorialLobbyUI, TutorialPage) {
 
 // ---- skipping and closing ----
 
-void TutorialLobbyUI::SetUpSkipping(const std::string& key_part, const std::string& default_button_text,
-    const std::string& default_title_text, const std::string& question, void (TutorialLobbyUI::*skip)()) {
-  BtnText->text = TBL::Text("Button_Skip" + key_part, default_button_text);
-  Tilte->text = TBL::Text("Popup_Skip" + key_part + "_Title", default_title_text);
-  Msg->text = question;
+void TutorialLobbyUI::SetUpSkipping(const std::string& button_key, const std::string& title_key,
+    const std::string& question_key, void (TutorialLobbyUI::*skip)()) {
+  BtnText->text = TBL::Text(button_key);
+  Tilte->text = TBL::Text(title_key);
+  Msg->text = TBL::Text(question_key);
   ReplaceClickAction(*PopUpSkipBtn, {this, [this, skip] { (this->*skip)(); }});
 }
 
@@ -80,8 +80,8 @@ void TutorialLobbyUI::HideGuidance() {
 }
 
 void TutorialLobbyUI::PlaceSpeechBox(BoxPlace place) {
-  constexpr float AboveY = 470, BelowY = -680;
-  NolloBox->position = Vector3{0, place == BoxPlace::Below ? BelowY : AboveY, 0};
+  constexpr float TopY = 470, BottomY = -680;
+  NolloBox->position = Vector3{0, place == BoxPlace::Bottom ? BottomY : TopY, 0};
 }
 
 // Shows a frame and a finger at the target until the player has pressed the frame.
@@ -127,8 +127,8 @@ void TutorialLobbyUI::LobbyTutorialSart() {
   }
   HideGuidance();
   NolloBox->SetActive(false);
-  SetUpSkipping("Tutorial", "튜토리얼 SKIP", "튜토리얼 스킵",
-      TBL::Text("Popup_SkipLessons_Info", "남은 튜토리얼을 스킵하시겠습니까?"), &TutorialLobbyUI::TutorialSkip);
+  SetUpSkipping(
+      "Button_SkipTutorial", "Popup_SkipTutorial_Title", "Popup_SkipLessons_Info", &TutorialLobbyUI::TutorialSkip);
   UI().LobbyUICanvas->touchable = false;
   if (UI().AvatarCanvas) UI().AvatarCanvas->touchable = false;
   if (!User().CheckTutorial(TutorialID::LobbyEnd) && !User().CheckTutorial(TutorialID::SkipTutorial)) {
@@ -163,7 +163,7 @@ Routine TutorialLobbyUI::TutorialEnd() {
   User().SetTutorialStep(TutorialID::EndTutorial);
   SkipBtn->SetObjectActive(false);
   HideGuidance();
-  PlaceSpeechBox(BoxPlace::Above);
+  PlaceSpeechBox(BoxPlace::Top);
   co_await SayFarewellAndEnablePages();
   UI().IsTutorial = false;
   // This step is already set. The server gets the same steps again, which changes nothing.
@@ -238,9 +238,8 @@ void TutorialLobbyUI::StartGuide(const Guide& guide) {
   StopRoutines();
   EnableAllPages();  // if another guide was interrupted, its page still ignores touches
   NolloBox->SetActive(false);
-  PlaceSpeechBox(BoxPlace::Below);
-  SetUpSkipping("Guide", "가이드 SKIP", "가이드 스킵", TBL::Text("Popup_SkipGuide_Info", "가이드를 스킵 하시겠습니까?"),
-      guide.close);
+  PlaceSpeechBox(BoxPlace::Bottom);
+  SetUpSkipping("Button_SkipGuide", "Popup_SkipGuide_Title", "Popup_SkipGuide_Info", guide.close);
   (UI().*guide.page)->touchable = false;
   StartRoutine(ShowGuide(guide));
 }

@@ -48,7 +48,7 @@ class TutorialLobbyUI : public TutorialPage {
   struct Guide;
   static const Guide MazeGuide, CoopGuide, EventGuide;
   enum class Finger { Upright, Mirrored, Sideways };
-  enum class BoxPlace : bool { Above, Below };  // the speech box is in the upper or the lower part of the screen
+  enum class BoxPlace : bool { Top, Bottom };  // the part of the screen in which the speech box is
 
   void StartGuide(const Guide& guide);
   void EndGuide(const Guide& guide);
@@ -59,10 +59,9 @@ class TutorialLobbyUI : public TutorialPage {
   Routine TeachCardLevels(Ref<NewCardInfoPopup> info);
   Routine TeachStarsAndRoles(Ref<NewCardInfoPopup> info);
 
-  // Sets the texts of SkipBtn and SkipPopup. `skip` is called if the player confirms in SkipPopup. `key_part` is a part
-  // of the texts' keys, such as "Tutorial" in "Button_SkipTutorial".
-  void SetUpSkipping(const std::string& key_part, const std::string& default_button_text,
-      const std::string& default_title_text, const std::string& question, void (TutorialLobbyUI::*skip)());
+  // Sets the texts of SkipBtn and SkipPopup. `skip` is called if the player confirms in SkipPopup.
+  void SetUpSkipping(const std::string& button_key, const std::string& title_key, const std::string& question_key,
+      void (TutorialLobbyUI::*skip)());
   void EnableAllPages() const;
   void ClosePage();
 

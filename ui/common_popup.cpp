@@ -79,13 +79,13 @@ void CommonPopup::ShowNotice(const std::string& title, const std::string& messag
   const bool is_shown_already =
       IsOpen() && !popup->IsClosing() && *popup->Title->text == title && *popup->Msg->text == message;
   if (is_shown_already) return;  // such as when the player pressed the same button twice
-  ShowCommonPopup(title, message, TBL::Text("Button_Ok", "확인"), nullptr, POPUP_TYPE::Common);
+  ShowCommonPopup(title, message, TBL::Text("Button_Ok"), nullptr, POPUP_TYPE::Common);
 }
 
 void CommonPopup::AskToQuit() {
   if (IsOpenOrQueued()) return;  // another CommonPopup is open or queued
-  ShowCommonPopup(TBL::Text("Popup_Quit_Text", "종료"), TBL::Text("Popup_Quit_Info", "게임을 종료합니다."),
-      TBL::Text("Button_Ok", "예"), TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
+  ShowCommonPopup(TBL::Text("Popup_Quit_Text"), TBL::Text("Popup_Quit_Info"), TBL::Text("Button_Ok", "예"),
+      TBL::Text("Button_Back", "아니오"), [] { engine::Device::Quit(); }, nullptr);
 }
 
 void CommonPopup::Fill(const std::string& title, const std::string& message, int button_count) {

@@ -20,7 +20,7 @@ bool UIManager::OpenPage(const char* name, Ref<Page>& page, Ref<Canvas>& canvas)
       PrefabConstData::IsExistPrefabInfo(name) ? PrefabConstData::GetInstancePrefab(name) : nullptr;
   if (!created) {
     engine::Log("there is no page " + std::string(name) + " yet");
-    Popups().ShowRefusal(TBL::Text("Lobby_PageSoon", "아직 준비 중이에요."));
+    Popups().ShowRefusal(TBL::Text("Lobby_PageSoon"));
     return false;
   }
   page = created->GetInChildren<Page>();

@@ -154,9 +154,7 @@ void UIManager::OnLateFrame() {
   if (NoAnswerNotice && is_answer_overdue != NoAnswerNotice->active()) NoAnswerNotice->SetActive(is_answer_overdue);
   // If the settings can't be saved, the engine tries again and again. The player is only told about the first failure.
   const bool failed_before = std::exchange(save_failed_, engine::Preferences::SaveFailed());
-  if (save_failed_ && !failed_before)
-    SystemPopup::ShowPopup(
-        TBL::Text("Popup_Storage_Lost", "설정과 계정 정보를 저장할 수 없습니다.\n기기의 저장 공간을 확인해 주세요."));
+  if (save_failed_ && !failed_before) SystemPopup::ShowPopup(TBL::Text("Popup_Storage_Lost"));
 }
 
 // Whether an overlay, such as the reward page, covers the popup that was opened last.

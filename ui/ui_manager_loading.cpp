@@ -110,9 +110,8 @@ void UIManager::OnDownloadUI(const Need_DownloadPatch_Result& result, Action<> s
     return;
   }
   const std::string size = SystemDef::ToMbStr(result.PatchListSizeOfBytes, 2);
-  CommonPopup::ShowCommonPopup(TBL::Text("Download_Title", "새로운 데이터 발견"),
-      engine::Format(TBL::Text("Download_Info", " 다운로드 받을 파일 {0}가 있습니다\n 다운 받으시겠습니까?"), size),
-      TBL::Text("Download_Ok", "진행"), start, POPUP_TYPE::Common);
+  CommonPopup::ShowCommonPopup(TBL::Text("Download_Title"), engine::Format(TBL::Text("Download_Info"), size),
+      TBL::Text("Download_Ok"), start, POPUP_TYPE::Common);
 }
 
 Routine UIManager::CompleteDownload() {

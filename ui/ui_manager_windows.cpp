@@ -103,11 +103,9 @@ void UIManager::SetFriendlyMatchingPopup() {
 enum GuestLinkResult { Linked = 0, AccountHasGame = 3 };
 
 static std::string GuestLinkMessage(int result) {
-  if (result == Linked)
-    return TBL::Text("Popup_Settings_CompleteAccountLinking", "계정연동이 정상적으로 처리되었습니다.");
-  if (result == AccountHasGame)
-    return TBL::Text("Popup_Settings_Alert_AccountLinking", "이미 게임 정보가 있는 계정과는 연동이 불가능합니다.");
-  return engine::Format(TBL::Text("Popup_Settings_FailAccountLinking", "계정연동 실패 - [{0}]"), result);
+  if (result == Linked) return TBL::Text("Popup_Settings_CompleteAccountLinking");
+  if (result == AccountHasGame) return TBL::Text("Popup_Settings_Alert_AccountLinking");
+  return engine::Format(TBL::Text("Popup_Settings_FailAccountLinking"), result);
 }
 
 void UIManager::OnRecvGuestLinkResult(int RecvResult) {

@@ -16,7 +16,7 @@ Ref<Window> ShowWindow(const std::string& name) {
     return window;
   }
   engine::Log("there is no " + name + " yet");
-  Popups().ShowRefusal(TBL::Text("Lobby_PageSoon", "아직 준비 중이에요."));
+  Popups().ShowRefusal(TBL::Text("Lobby_PageSoon"));
   return nullptr;
 }
 

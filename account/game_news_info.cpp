@@ -36,12 +36,12 @@ void GameNewsInfo::SetData(const NetworkVeltrane::NewsInfo& record) {
 }
 
 void GameNewsInfo::SetDerivedFields(bool is_picture_read) {
-  constexpr int PictureNoticeId = 100000;  // id in NOTICEDATA for all news types except Normal
   for (std::string* text : {&LinkTitle, &NewsTitle, &NewsDesc})
     *text = ParseHtmlString(TBL::Text(*text, *text));  // the text may be a key of the text table
   // The server stores which news of the type Image were read. The device stores which other news were read.
   IsRead = NewsType == GMNewsType::Image ? is_picture_read : User().IsAlreadyReadGameNews(NewsNo);
-  const int notice_id = NewsType == GMNewsType::Normal ? static_cast<int>(NewsImageType) : PictureNoticeId;
+  const int notice_id =
+      NewsType == GMNewsType::Normal ? static_cast<int>(NewsImageType) : TBL::NOTICEDATA::PictureNewsID;
   if (const auto row = TBL::NOTICEDATA_TABLE::FindById(notice_id)) ShowOrder = row->Priority;
 }
 

@@ -35,20 +35,6 @@ struct SubMissionInfo;
 struct UserItemInfo;
 struct UserPostInfo;
 
-enum class TutorialID {  // bits of UserInfoManager::tutorialStep
-  None = 0,
-  CreateNicName = 1,
-  SkipTutorial = 2,
-  MazeEnd = 4,
-  LobbyEnd = 8,
-  PVPStart = 16,
-  PVPEnd = 32,
-  EndTutorial = 64,
-  QuestionnaireComplete = 128,
-  MazeUIComplete = 256,
-  CoopUIComplete = 512,
-  EventModeUIComplete = 1024
-};
 // Why the attendance page is opened: to give the player new rewards, or because the player wants to look at it.
 enum class AttendanceOpenType { None, RecvReward, CheckInfo };
 enum class GameNewsShowState { None, NeedAutoShow, AutoShowComplete };
@@ -169,7 +155,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void Init();  // empties the account; called after signing in, before the data from the server is stored
   void Clear() override;
   void SetUserData(const std::string& name, int AUID, int win, int lose, const List<List<int>>& deckList);
-  bool CheckTutorial(TutorialID id) const { return tutorialStep & static_cast<int>(id); }
+  bool CheckTutorial(TutorialID id) const { return HasTutorialStep(tutorialStep, id); }
   // Don't use this to check whether the tutorial is over: the result is false if no other step is finished. Use
   // CheckTutorial(TutorialID::EndTutorial) instead.
   bool EndTutorial() const { return tutorialStep > static_cast<int>(TutorialID::EndTutorial); }

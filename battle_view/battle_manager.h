@@ -6,6 +6,7 @@
 #include "battle_view/battle_command_info.h"
 #include "battle_view/battle_state_command_info.h"
 #include "engine/motion.h"
+#include "protocol/rules.h"
 
 class AvatarCutScene;
 class BattleResultPopup;
@@ -70,7 +71,7 @@ class BattleManager : public Fight {
   bool m_bRecvRandomCardDeck = false;         // the cards that the player draws in this round have arrived
   bool m_bDrawCardEffectComplete = false;     // the drawn cards were shown, and the time for the set-up has begun
   bool m_bEnablePVEAIProcessRoundEnd = true;  // this client calculates no fight now, so ProcessPVEBattleAI does nothing
-  int MaxArrangement = 5;                     // number of characters that a player may place
+  int MaxArrangement = MaxUnitCount;          // number of characters that a player may place
   int CoopModeCharacterBatchCount = 0;        // the same number for co-op, where it grows during the battle
   bool CompleteAutoProcess = false;           // AutoBattlePlayAgent has finished the set-up of this round
   bool IsBuyingCard = false;  // the player has asked for a new card, and the server has not answered yet

@@ -34,14 +34,13 @@ void BattleManager::ProcessPVEBattleAI() {
 }
 
 RoundResultType BattleManager::PlayBattelRoundResultEffect(BattleResultType eResult) {
-  constexpr int FullTeamCount = 5;  // a victory is perfect if at least this many of the player's units survive
   const auto me = GetMyBattleUserInfo();
   if (!battleUI || !me) return RoundResultType::None;
   const bool won = (eResult == BattleResultType::BlueWin && me->BattleTeamType == BattleTeamType::Blue) ||
                    (eResult == BattleResultType::RedWin && me->BattleTeamType == BattleTeamType::Red);
-  const RoundResultType shown_result = !won                                         ? RoundResultType::Defeat
-                                       : GetMyLiveCharacterCount() >= FullTeamCount ? RoundResultType::Perfect
-                                                                                    : RoundResultType::Victory;
+  const RoundResultType shown_result = !won                                      ? RoundResultType::Defeat
+                                       : IsPerfectWin(GetMyLiveCharacterCount()) ? RoundResultType::Perfect
+                                                                                 : RoundResultType::Victory;
   battleUI->PlayBattleRoundResultEffect(shown_result);
   if (shown_result == RoundResultType::Perfect)
     CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { PlayPerfectWinEffect(); }});

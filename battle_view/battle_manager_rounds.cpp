@@ -346,9 +346,8 @@ void BattleManager::RefreshRoundInfo(int round) {
     bars->EachInChildren<HUD>([](HUD& bar) { bar.SetObjectActive(false); });
 }
 
-// In co-op, each player may place 1 unit in rounds 1 to 3, 2 units in rounds 4 to 6, and so on, up to MaxArrangement.
 void BattleManager::RefreshCoopBatchCount(int round) {
-  CoopModeCharacterBatchCount = std::max(1, std::min(ClampedSum(round, 2) / 3, MaxArrangement));
+  CoopModeCharacterBatchCount = std::min(CoopUnitLimit(round), MaxArrangement);
 }
 
 void BattleManager::SetClearBattleRoundRecordInfo() {

@@ -8,8 +8,6 @@
 
 COMPONENT(ImageNewsUI, UIPopupBase) { FIELDS(NewsBGImage, NewsTitleText, NewsInfoText) }
 
-static constexpr int PictureID = 100000;  // id of the picture's row in NOTICEDATA
-
 Ref<ImageNewsUI> ImageNewsUI::ShowImageNewsUI() { return OpenWindow<ImageNewsUI>("GameImageNewsPupup"); }
 
 void ImageNewsUI::ResetUI() {
@@ -21,7 +19,8 @@ void ImageNewsUI::Refresh() {
   ResetUI();
   const auto news = User().GetImageNewsInfo();
   if (!news) return;
-  if (const auto picture = TBL::NOTICEDATA_TABLE::FindById(PictureID)) NewsBGImage->sprite = picture->ImagePath;
+  if (const auto picture = TBL::NOTICEDATA_TABLE::FindById(TBL::NOTICEDATA::PictureNewsID))
+    NewsBGImage->sprite = picture->ImagePath;
   NewsTitleText->text = news->NewsTitle;
   NewsInfoText->text = news->NewsDesc;
   news->IsRead = true;

@@ -8,6 +8,7 @@
 #include "lobby/badge_icon.h"
 #include "lobby/panel_holder.h"
 #include "progression/mastery.h"
+#include "protocol/rules.h"
 #include "tables/avatar_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
@@ -31,7 +32,7 @@ COMPONENT(ProfilePopup, UIPopupBase) {
   CALLS(UpdateMasteryDeck, OnClickSeason, OnClickNickNameChange)
 }
 
-static constexpr int MinTrophiesForRanking = 4200, MinTrophiesForPreviousSeason = 4000;
+static constexpr int MinTrophiesForPreviousSeason = 4000;
 
 static void SetSpriteUnlessEmpty(const Ref<Picture>& picture, const std::string& sprite) {
   if (!sprite.empty()) picture->sprite = sprite;
@@ -140,7 +141,7 @@ static void ShowRank(const Ref<Label>& rank_text, const Ref<Label>& trophy_text,
 
 void ProfilePopup::ShowStatistics() {
   const ProfileDataInfo& info = *infoData;
-  const bool has_enough_trophies = info.Trophy >= MinTrophiesForRanking;
+  const bool has_enough_trophies = info.Trophy >= MinTrophiesForRank;
   RankingIcon->SetObjectActive(has_enough_trophies);
   SeasonOn->SetActive(has_enough_trophies);
   ClassIcon->SetObjectActive(!has_enough_trophies);

@@ -11,6 +11,7 @@
 #include "progression/invite_friend_widgets.h"
 #include "progression/invite_packets.h"
 #include "protocol/progression_generated.h"
+#include "protocol/rules.h"
 #include "tables/text_tables.h"
 #include "ui/popup_manager.h"
 #include "ui/text_fields.h"
@@ -24,7 +25,6 @@ COMPONENT(InviteFriendUI, PageUI) {
   CALLS(OnClickInvite, SetInvitedFriend, OnClickRewardBonus, OnClickRewardAddtive, FriendInputChecker)
 }
 
-static constexpr double CodeEntryPeriod = 7 * 24 * 60 * 60;  // seconds
 enum Tab { Invitations, Inviter };
 
 void InviteFriendUI::OnCreated() {

@@ -1,11 +1,11 @@
 #include "progression/season_pass_item.h"
 
 #include "account/user_info_manager.h"
-#include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "progression/season_packets.h"
 #include "progression/season_pass_ui.h"
 #include "protocol/quest_generated.h"
+#include "protocol/rules.h"
 #include "tables/item_tables.h"
 #include "tables/text_tables.h"
 #include "ui/filled_fraction.h"
@@ -55,15 +55,11 @@ void SeasonPassItem::Claim(const SceneObject& ready_mark, ItemIcon& icon, bool p
 // ---- the gold box ----
 
 void SeasonPassItemGoldBox::SetGoldBox() {
-  constexpr int MaxGold = 25000;    // the most that a player can get in one season; the same as on the server
-  constexpr int GoldPerPoint = 25;  // the same as on the server
   const bool is_open = User().m_curSeasonPassTier > SeasonPassUI::LastTier;
   Notice->SetActive(!is_open);
   GoldBox->SetActive(is_open);
-  ShowFraction(*Gauge, *ReceivedGold, User().m_curSeasonPassReceiveGold, MaxGold);
-  const std::int64_t earned_gold = std::int64_t{User().m_curSeasonPassGoldPoint} * GoldPerPoint;
-  const int gold_left = std::max(ClampedDifference(MaxGold, User().m_curSeasonPassReceiveGold), 0);  // in this season
-  const std::int64_t gold = std::clamp<std::int64_t>(earned_gold, 0, gold_left);
+  ShowFraction(*Gauge, *ReceivedGold, User().m_curSeasonPassReceiveGold, MaxSeasonGold);
+  const int gold = GoldInSeasonBox(User().m_curSeasonPassGoldPoint, User().m_curSeasonPassReceiveGold);
   ReceiveGold->text = engine::ToText(gold);
   ReceiveBtn->interactable = gold > 0;
 }

@@ -1,6 +1,6 @@
 #pragma once
 // Makes the protocol's enumerations available without their namespace, since the whole game uses them. Also contains
-// functions that group the kinds of battles.
+// functions that group the kinds of battles, and the steps of the tutorial.
 #include "protocol/enums_generated.h"
 
 using NetworkVeltrane::AttenType, NetworkVeltrane::AuthType, NetworkVeltrane::BattleGameState;
@@ -35,3 +35,21 @@ constexpr bool IsFriendly(BattleZoneType type) {  // against or together with an
 constexpr bool UsesMatchmaker(BattleZoneType type) {  // the player searches for another player, or waits for a friend
   return IsCoop(type) || (IsDuel(type) && type != BattleZoneType::AIEventMode);
 }
+
+// ---- the tutorial ----
+
+enum class TutorialID {  // the account stores the completed steps as a sum of these bits
+  None = 0,
+  CreateNicName = 1,
+  SkipTutorial = 2,
+  MazeEnd = 4,
+  LobbyEnd = 8,
+  PVPStart = 16,
+  PVPEnd = 32,
+  EndTutorial = 64,
+  QuestionnaireComplete = 128,
+  MazeUIComplete = 256,
+  CoopUIComplete = 512,
+  EventModeUIComplete = 1024
+};
+constexpr bool HasTutorialStep(int steps, TutorialID step) { return steps & static_cast<int>(step); }

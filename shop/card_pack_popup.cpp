@@ -7,6 +7,7 @@
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
+#include "protocol/rules.h"
 #include "shop/card_pack_packets.h"
 #include "shop/mobile_ads_manager.h"
 #include "shop/send_shop_buy_game_money_popup.h"
@@ -24,8 +25,6 @@ COMPONENT(CardPackPopup, CardPackContentsPopup) {
 
 using NetworkVeltrane::C2S_User_CardPack_Open;
 using State = LobbyCardPackSlot::CaraPackState;
-
-static constexpr int MaxSecondsLeftForAdvert = 1800;  // with more time left, an advert can't open the pack
 
 Ref<CardPackPopup> CardPackPopup::ShowCardPackPopup(Ref<LobbyCardPackSlot> slot) {
   return OpenWindow<CardPackPopup>("CardPackPopup", slot);

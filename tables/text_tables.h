@@ -28,9 +28,8 @@ struct LOADINGTIPDATA {
 
 // The picture and the priority of news.
 struct NOTICEDATA {
-  // For news that consist of text, the ID is the topic's value in GMNewsTypeImg. All news that consist of a picture
-  // share the row with the ID 100000.
-  int NImageID = 0;
+  static constexpr int PictureNewsID = 100000;  // the NImageID of all news that consist of a picture
+  int NImageID = 0;                             // for news that consist of text, the topic's value in GMNewsTypeImg
   int Priority = 0;
   std::string ImagePath;
 };

@@ -132,7 +132,6 @@ void TutorialBattleUI::ClearBoard() {
 // soul charges do a part of this damage, and are used up.
 Routine TutorialBattleUI::Fight(int enemy_hand_card_count, UserRoundResultInfo my_result,
     UserRoundResultInfo enemy_result, bool uses_soul_charges, float seconds_for_result) {
-  constexpr int UnitCount = 5;  // the player has five units in the second and the third round
   const bool is_first_round = curTutorialStep == eTutorialMaze::Step_1;
   Battle().PlayCameraZoom(CameraZoomType::BattlePlay);
   Battle().m_eCurrentBattleState = BattleGameState::Play;
@@ -142,7 +141,7 @@ Routine TutorialBattleUI::Fight(int enemy_hand_card_count, UserRoundResultInfo m
   battleui->EnemyCardCountText->text = engine::Format("{0}/{1}", enemy_hand_card_count, CardDragManager::HandSize);
   while (Battle().CheckBattleRoundResult() == BattleResultType::None) co_await NextFrame{};
 
-  const bool is_perfect = !is_first_round && Battle().GetMyLiveCharacterCount() >= UnitCount;
+  const bool is_perfect = IsPerfectWin(Battle().GetMyLiveCharacterCount());
   if (is_perfect) ++perfect_round_count_;
   battleui->PlayBattleRoundResultEffect(is_perfect ? RoundResultType::Perfect : RoundResultType::Victory);
   if (is_perfect) CoroutineEx::StartWaitThenCallback(Battle(), 1, {&Battle(), [] { Battle().PlayPerfectWinEffect(); }});

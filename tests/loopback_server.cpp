@@ -59,4 +59,10 @@ void LoopbackServer::Write(int connection, const std::string& bytes) {
   }
 }
 
+void LoopbackServer::Reply(
+    int connection, const std::string& status, const std::string& body, const std::string& more_headers) {
+  Write(connection, "HTTP/1.1 " + status + "\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) +
+                        "\r\n" + more_headers + "\r\n" + body);
+}
+
 }  // namespace tests

@@ -17,6 +17,9 @@ class LoopbackServer {
   static std::string Read(int connection, const std::string& end);
   static int Connect(int port);  // connects to a server on this machine; the caller must close the returned socket
   static void Write(int connection, const std::string& bytes);
+  // Answers an HTTP request. `status` is a text such as "200 OK". Each line of `more_headers` must end with "\r\n".
+  static void Reply(
+      int connection, const std::string& status, const std::string& body, const std::string& more_headers = "");
 
  private:
   int listener_ = -1, port_ = 0;

@@ -48,8 +48,8 @@ TEST_F(BattleManagerTest, TheShownSoulPointsChangeByTheDifferenceInTheMessage) {
   for (const auto& [shown_points, old_points, new_points, expected] : cases) {
     const auto user = BeginBattle(BattleZoneType::PVP_Matching).GetMyBattleUserInfo();
     user->SoulPoint = shown_points;
-    EXPECT_TRUE(
-        PacketHandler::Instance().DoAction(Build<S2C_Battle_Zone_Update_SoulPoint>(Me, new_points, old_points, 0, 0)));
+    EXPECT_TRUE(PacketHandler::Instance().DoAction(
+        Build<S2C_Battle_Zone_Update_SoulPoint>(Me, new_points, old_points, /*ChargedSoulPoint=*/0, /*UAIDFrom=*/0)));
     EXPECT_EQ(user->SoulPoint, expected) << shown_points;
   }
 }
@@ -69,6 +69,7 @@ TEST_F(BattleManagerTest, SoulPointsStayWithinTheGaugeAndTutorialGainsAreFixed) 
   }
 }
 
+// In the tables, every third round is a hard one.
 TEST_F(BattleManagerTest, RoundTypeAndCoopUnitLimitDependOnTheRound) {
   const struct {
     BattleZoneType type;
@@ -130,7 +131,7 @@ TEST_F(BattleManagerTest, MessagesOutsideABattleCreateNoBattle) {
 TEST_F(BattleManagerTest, OnlyEqualCardsBelowTheHighestGradeCanBeCombined) {
   const int card = 1001000;
   const ::CardInfo first_grade(card, 1, 1, E_CARDTYPE::Character);
-  EXPECT_TRUE(first_grade.IsEnableCombine({card, 1, 9, E_CARDTYPE::Character}));
+  EXPECT_TRUE(first_grade.IsEnableCombine({card, 1, /*iLevel=*/9, E_CARDTYPE::Character}));
   EXPECT_FALSE(first_grade.IsEnableCombine({card, 2, 1, E_CARDTYPE::Character}));
   const int max_grade = VeltraneApp::Instance().GetGameConstantDataIntValue("MAX_CARD_GRADE");
   const ::CardInfo highest(card, max_grade, 1, E_CARDTYPE::Character);

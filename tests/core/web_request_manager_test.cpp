@@ -17,9 +17,8 @@ COMPONENT(RequestRoutineOwner, Component) {}
 TEST(WebRequestManager, EachRequestReportsOnce) {
   // The server answers a request such as "GET /404" with the status 404.
   const LoopbackServer server([](int connection) {
-    const std::string request = LoopbackServer::Read(connection, "\r\n\r\n"), status = request.substr(5, 3);
-    LoopbackServer::Write(
-        connection, "HTTP/1.1 " + status + " Any\r\nConnection: close\r\nContent-Length: 4\r\n\r\nbody");
+    const std::string request = LoopbackServer::Read(connection, "\r\n\r\n");
+    LoopbackServer::Reply(connection, request.substr(5, 3) + " Any", "body");
   });
   const tests::Scene scene;
   const Ref<Component> previous_routine_owner =

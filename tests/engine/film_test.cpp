@@ -44,9 +44,7 @@ struct VideoPlayerTest : testing::Test {
   const std::string film = RedThenBlue();
   LoopbackServer server{[this](int connection) {
     const bool found = LoopbackServer::Read(connection, "\r\n\r\n").starts_with("GET /film ");
-    const std::string body = found ? film : "no film";
-    LoopbackServer::Write(connection,
-        "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body);
+    LoopbackServer::Reply(connection, "200 OK", found ? film : "no film");
   }};
   const tests::Scene scene;
   VideoPlayer& player = scene->Add<VideoPlayer>();
@@ -60,22 +58,27 @@ struct VideoPlayerTest : testing::Test {
     player.address = server.Address(path);
     player.Prepare();
     EXPECT_TRUE(tests::WaitUntil([] { return !engine::HasRunningTransfers(); }, [] { tests::RunFrames(1, 0); }));
-    tests::RunFrames(5, 0.01f);
+    tests::RunFrames(5, 0.01f);  // the first of these frames opens the film, and the others play it
   }
 };
 
 TEST_F(VideoPlayerTest, APreparedFilmPlays) {
   Prepare("/film");
-  EXPECT_TRUE(player.playing() && prepared == 1);
+  EXPECT_TRUE(player.playing());
+  EXPECT_EQ(prepared, 1);
   player.Pause();
-  EXPECT_TRUE(player.paused() && !player.playing());
+  EXPECT_TRUE(player.paused());
+  EXPECT_FALSE(player.playing());
   player.Play();
   EXPECT_TRUE(player.playing());
   scene->SetActive(false);
-  EXPECT_FALSE(player.playing() || player.paused());
+  EXPECT_FALSE(player.playing());
+  EXPECT_FALSE(player.paused());
 }
 
 TEST_F(VideoPlayerTest, ADownloadThatIsNoFilmIsNeverPrepared) {
   Prepare("/elsewhere");
-  EXPECT_FALSE(player.playing() || player.paused() || prepared);
+  EXPECT_FALSE(player.playing());
+  EXPECT_FALSE(player.paused());
+  EXPECT_EQ(prepared, 0);
 }

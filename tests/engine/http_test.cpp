@@ -13,25 +13,23 @@ using engine::Device, engine::HttpRequest, engine::ReadFile, tests::LoopbackServ
 // Starts a local server. If the path of a request is a number, such as /404, the server answers with this status. All
 // other paths, such as /cut, have special replies, which are defined below.
 struct HttpTest : testing::Test {
-  const std::string film = std::string(3'000'000, 'f'), file = Device::data_folder + "/new/folder/film";
+  const std::string large_body = std::string(3'000'000, 'f');
+  const std::string file = Device::data_folder + "/new/folder/film";
   LoopbackServer server{[this](int connection) {
-    const std::string request = LoopbackServer::Read(connection, "\r\n\r\n"),
-                      path = request.substr(4, request.find(' ', 4) - 4);
-    const std::string close_and_length = "Connection: close\r\nContent-Length: ";
+    const std::string request = LoopbackServer::Read(connection, "\r\n\r\n");
+    const std::string path = request.substr(4, request.find(' ', 4) - 4);
     if (path == "/silent")
       LoopbackServer::Read(connection, "never");  // waits for a text that never comes, until the client gives up
-    else if (path == "/film")
-      LoopbackServer::Write(
-          connection, "HTTP/1.1 200 OK\r\n" + close_and_length + std::to_string(film.size()) + "\r\n\r\n" + film);
+    else if (path == "/large")
+      LoopbackServer::Reply(connection, "200 OK", large_body);
     else if (path == "/cut")
-      LoopbackServer::Write(connection, "HTTP/1.1 200 OK\r\n" + close_and_length + "100\r\n\r\nhalf");
+      LoopbackServer::Write(connection, "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: 100\r\n\r\nhalf");
     else if (path == "/moved")
-      LoopbackServer::Write(connection, "HTTP/1.1 302 Found\r\nLocation: /200\r\n" + close_and_length + "0\r\n\r\n");
+      LoopbackServer::Reply(connection, "302 Found", "", "Location: /200\r\n");
     else if (path == "/elsewhere")
-      LoopbackServer::Write(
-          connection, "HTTP/1.1 302 Found\r\nLocation: file:///etc/passwd\r\n" + close_and_length + "0\r\n\r\n");
+      LoopbackServer::Reply(connection, "302 Found", "", "Location: file:///etc/passwd\r\n");
     else
-      LoopbackServer::Write(connection, "HTTP/1.1 " + path.substr(1) + " Any\r\n" + close_and_length + "4\r\n\r\nbody");
+      LoopbackServer::Reply(connection, path.substr(1) + " Any", "body");
   }};
   // Runs frames until the request is done, and returns their number.
   static int RunUntilDone(const HttpRequest& request, float elapsed = 0) {
@@ -72,11 +70,13 @@ TEST_F(HttpTest, RequestsReportStatusAndError) {
 TEST_F(HttpTest, AReplyThatIsTooLongFails) {
   for (const std::string& target_file : {std::string(), file})
     for (const int spare_bytes : {0, -1}) {
-      const HttpRequest request(server.Address("/film"),
-          {.timeout = 20, .file = target_file, .max_bytes = static_cast<std::int64_t>(film.size()) + spare_bytes});
+      const HttpRequest request(
+          server.Address("/large"), {.timeout = 20,
+                                        .file = target_file,
+                                        .max_bytes = static_cast<std::int64_t>(large_body.size()) + spare_bytes});
       RunUntilDone(request);
       EXPECT_EQ(request.succeeded(), spare_bytes == 0) << target_file;
-      EXPECT_LE(request.body().size(), film.size());
+      EXPECT_LE(request.body().size(), large_body.size());
       EXPECT_FALSE(request.write_failed());
     }
 }
@@ -90,7 +90,7 @@ TEST_F(HttpTest, TheTimeOutFollowsTheEnginesClock) {
 
 TEST_F(HttpTest, AFileAppearsWhenItsDownloadIsComplete) {
   {
-    const HttpRequest request(server.Address("/film"), {.file = file});
+    const HttpRequest request(server.Address("/large"), {.file = file});
     float progress = 0;
     while (!request.done()) {
       EXPECT_GE(request.progress(), progress);
@@ -100,17 +100,17 @@ TEST_F(HttpTest, AFileAppearsWhenItsDownloadIsComplete) {
     }
     EXPECT_EQ(request.status(), 200);
     EXPECT_EQ(request.progress(), 1);
-    EXPECT_TRUE(ReadFile(file) == film);
+    EXPECT_TRUE(ReadFile(file) == large_body);
   }
   // A download that fails or is cancelled doesn't change the existing file, and leaves no other file in its folder.
   for (const char* path : {"/404", "/cut"}) RunUntilDone(HttpRequest(server.Address(path), {.file = file}));
   {
-    const HttpRequest cancelled(server.Address("/film"), {.file = file});
+    const HttpRequest cancelled(server.Address("/large"), {.file = file});
   }
-  EXPECT_TRUE(ReadFile(file) == film);
+  EXPECT_TRUE(ReadFile(file) == large_body);
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(Device::data_folder + "/new/folder"), {}), 1);
 
-  const HttpRequest unwritable(server.Address("/film"), {.file = "/proc/none/film"});
+  const HttpRequest unwritable(server.Address("/large"), {.file = "/proc/none/film"});
   EXPECT_TRUE(unwritable.done());
   EXPECT_EQ(unwritable.status(), 0);
 }

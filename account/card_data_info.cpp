@@ -18,7 +18,8 @@ void CardDataInfo::SetCardData(int id, int count, int level) {
   CardName = Text(card->CardName, "??");
   CardID = id;
   CardCount = count;
-  Level = std::max(level, StartLevel);
+  Level = level;
+  CardDataRefresh();
 }
 
 void CardDataInfo::CardDataRefresh() {

@@ -16,7 +16,7 @@ struct CardDataInfo {
   int NextCardLevelCount = 0;  // how many copies the next upgrade uses; -1 at the highest level
   bool NewCard = false;        // marks a card that the player has just received for the first time
 
-  void SetCardData(int id, int count, int level);  // the caller must call CardDataRefresh afterwards
+  void SetCardData(int id, int count, int level);
   void CardDataRefresh();  // updates NowCardCount and NextCardLevelCount after a change of CardCount or Level
   bool IsEnableLevelup() const;
   float Progress() const;  // NowCardCount / NextCardLevelCount, so it can be above 1; always 1 at the highest level

@@ -35,7 +35,6 @@ void UserInfoManager::InitializeCardData() {
     if (row->CardType == E_CARDTYPE::Monster || row->OnOff != 1) continue;
     const auto card = std::make_shared<CardDataInfo>();
     card->SetCardData(row->CardID, 0, 0);
-    card->CardDataRefresh();
     CardDataDic.emplace(row->CardID, card);
   }
 }

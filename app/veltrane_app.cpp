@@ -53,7 +53,7 @@ std::string VeltraneApp::Display_ClientVersion(const std::string& patch_name) co
 
 void VeltraneApp::SetFrameRate(int rate) {
   Device::frame_rate = rate;
-  if (Device::vertical_sync > 0) Device::vertical_sync = 0;
+  Device::vertical_sync = 0;
 }
 
 const std::string& VeltraneApp::GetRuntimePlatformName_ToLower() { return Device::platform; }

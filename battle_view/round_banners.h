@@ -7,7 +7,6 @@
 
 class BattleUI;
 
-// Perfect: a victory in which five or more of the player's units survive.
 enum class RoundResultType { None, Perfect, Victory, Defeat };
 
 // Announces the number of a round.
@@ -18,7 +17,7 @@ class RoundNormal : public Component {
   void SetRoundInfo(int Round);
 };
 
-// The result of a round: perfect, victory or defeat.
+// Announces the result of a round.
 class RoundResultEffect : public Component {
  public:
   Ref<SceneObject> PerfectEffectObject, VictoryEffectObject, DefeatEffectObject, WinEffect_1, WinEffect_2;
@@ -45,8 +44,7 @@ class UsedUtilCard : public Component {
   int m_iUtilCardUseCount = 1;
 
   void IncreaseUtilCardUseCount();
-  // Whether the player can use another copy of the card in this round. Its `grade` must be higher than that of the
-  // first copy.
+  // In one round, a utility card can be used again only with a higher grade than the first time.
   bool IsEnableUseUtilCard(int grade) const { return m_iUtilCardGrade < grade; }
 
   void OnStart() override;
@@ -64,7 +62,7 @@ class BattleMenu : public Component {
   Ref<BattleUI> battleUI;
   SelectMenu Select{};  // the entry below the finger
 
-  void MenuOpen();  // makes the menu's background as wide as the screen
+  void MenuOpen();  // only sets the width of the background, to that of the screen
   void DragStart() { MenuDrag = true; }
   void SetSelect(SelectMenu menu) { Select = menu; }
   void DragEnd();

@@ -136,7 +136,6 @@ void AttendanceCheckUI::PlayChangeEffect() {
     on_transition_completed_ = {this, [this] { OnCompleteTransition(); }};
     if (transition_) transition_->Completed.Add(on_transition_completed_);
   }
-  ChangeEffect->SetActive(true);
   if (!transition_) {
     ProcessNextAttendanceCheckUI();
     return;

@@ -17,7 +17,8 @@ void EmoticonAni::OnCreated() {
   object().scale = Vector3{0.5f, 0.5f, 1};
 }
 
-// Starts the animation that was requested before OnStart. A request for Play is ignored outside battles.
+// Starts the animation that was requested before OnStart. Play only starts in battles, where an emoticon is created in
+// order to be played at once.
 void EmoticonAni::OnStart() {
   skeleton = object().Get<Skeleton>();
   if (!skeleton) return;
@@ -38,8 +39,8 @@ void EmoticonAni::SetAnimationNowOrInOnStart(EmoticonAnimationState state) {
 void EmoticonAni::SetPlay() {
   FinishPlay = false;
   SetAnimationNowOrInOnStart(EmoticonAnimationState::Play);
-  // Before OnStart, `skeleton` is null, and the sound must wait. In battles, OnStart calls this function again, which
-  // then plays the sound.
+  // Before OnStart, there is no skeleton. OnStart then calls this function again, and the sound begins with the
+  // animation.
   if (skeleton && SoundID > 0) Sounds().PlaySound(SoundID);
 }
 

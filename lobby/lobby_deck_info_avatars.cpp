@@ -46,10 +46,7 @@ void LobbyDeckInfo::AvatarChange(int id) {
   if (const auto avatar = TBL::AVATARINFODATA_TABLE::FindById(id))
     AvatarInstPrefab = ResourceManager::Instance().InstantiateAtCenter(avatar->AVTpagePrefab, *AvatarPrefabPos);
 
-  const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
-  if (!lobby) return;
-  if (lobby->LobbyCharacter) lobby->LobbyCharacter->Destroy();
-  lobby->SetLobbyAvatar(id);
+  if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->SetLobbyAvatar(id);
 }
 
 void LobbyDeckInfo::SetLobbyAvatarPosition() {

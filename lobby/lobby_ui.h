@@ -3,12 +3,12 @@
 
 class PanelHolder;
 
-// Handles the Escape key in the lobby. The key calls OnClickClose of the current PageUI. PanelHolder, which shows the
-// lobby, is not a PageUI, so this class receives the call.
+// The Escape key calls OnClickClose of the current PageUI. PanelHolder, which shows the lobby, is not a PageUI, so this
+// class receives the call.
 class LobbyUI : public PageUI {
  public:
   Ref<PanelHolder> LobbyUIPanelHolder;
 
-  // Called by the Escape key. Closes what is open in the lobby, such as the menu, or asks whether to quit the game.
+  // Closes what is open in the lobby, such as the menu, or asks whether to quit the game.
   void OnClickClose(Action<> CallBack = nullptr) override;
 };

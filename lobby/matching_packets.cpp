@@ -129,18 +129,10 @@ void CloseWindowsOn(const PageUI& page) {
     if (window && window->object().GetInParent<Canvas>() == canvas) window->RemoveSelf();
 }
 
-// Closes the page from which the player started the matchmaking, if it is still open, and shows the matchmaking in the
-// lobby.
-template <class Page>
-void ClosePageAndShowMatchmaking(
-    const Ref<Page>& page, void (Page::*close_and_show)(BattleZoneType), BattleZoneType type) {
-  if (page && page->shown() && !page->IsLeaving()) {
-    CloseWindowsOn(*page);
-    ((*page).*close_and_show)(type);
-  } else {
-    ShowMatchmaking(type);
-  }
-}
+bool IsOpen(const Ref<PageUI>& page) { return page && page->shown() && !page->IsLeaving(); }
+
+// Whether the player starts this kind of matchmaking on a page of its own, and not in the lobby.
+bool HasModePage(BattleZoneType type) { return type == BattleZoneType::Coop_Matching || IsEventMode(type); }
 
 void ShowOrLeaveFriendlyRoom(BattleZoneType type, int room_number) {
   const auto popup = FindOpenFriendlyPopup();
@@ -175,40 +167,25 @@ void OnRecvBattleMatchingEnter(const S2C_Matching_Enter& answer) {
     return;
   }
 
-  const auto type = static_cast<BattleZoneType>(static_cast<std::int8_t>(answer.Type()));
-  const auto store_matching = [&](bool delays_rewards) {
-    if (delays_rewards) UI().IsPlayMatchingUI = true;  // the lobby shows no rewards until the matchmaking ends
-    manager.SetBattleMatchingZoneType(type);
-    manager.SetBattleMatchingID(answer.NID());
-    manager.SetUniqueMapID(0);
-  };
-  switch (type) {
-    case BattleZoneType::PVP_Friendly:
-    case BattleZoneType::Coop_Friendly:
-      store_matching(/*delays_rewards=*/false);
-      ShowOrLeaveFriendlyRoom(type, answer.NID());
-      return;
-    case BattleZoneType::PVP_Matching:
-      store_matching(/*delays_rewards=*/false);
-      ShowMatchmaking(type);
-      return;
-    case BattleZoneType::Coop_Matching:
-      store_matching(/*delays_rewards=*/true);
-      ClosePageAndShowMatchmaking(UI().CooperationModeUI, &CooperationUI::ShowCooperationMatchingUI, type);
-      return;
-    case BattleZoneType::RandomDeckMode:
-    case BattleZoneType::MirrorMode:
-      store_matching(/*delays_rewards=*/true);
-      ShowMatchmaking(type);
-      return;
-    case BattleZoneType::DeathMatchMode:
-      store_matching(/*delays_rewards=*/true);
-      ClosePageAndShowMatchmaking(
-          UI().LobbyDeathMatchEventModeUI, &DeathMatchEventModeUI::ShowDeathMatchMatchingUI, type);
-      return;
-    case BattleZoneType::None:
-    case BattleZoneType::PVE:
-    case BattleZoneType::AIEventMode: return;
+  const auto type = static_cast<BattleZoneType>(answer.Type());
+  if (!UsesMatchmaker(type)) return;
+  manager.SetBattleMatchingZoneType(type);
+  manager.SetBattleMatchingID(answer.NID());
+  manager.SetUniqueMapID(0);
+  if (HasModePage(type)) UI().IsPlayMatchingUI = true;  // the lobby shows no rewards until the matchmaking ends
+
+  const Ref<CooperationUI> coop_page = UI().CooperationModeUI;
+  const Ref<DeathMatchEventModeUI> death_match_page = UI().LobbyDeathMatchEventModeUI;
+  if (IsFriendly(type)) {
+    ShowOrLeaveFriendlyRoom(type, answer.NID());
+  } else if (type == BattleZoneType::Coop_Matching && IsOpen(coop_page)) {
+    CloseWindowsOn(*coop_page);
+    coop_page->ShowCooperationMatchingUI(type);
+  } else if (type == BattleZoneType::DeathMatchMode && IsOpen(death_match_page)) {
+    CloseWindowsOn(*death_match_page);
+    death_match_page->ShowDeathMatchMatchingUI(type);
+  } else {
+    ShowMatchmaking(type);
   }
 }
 
@@ -314,7 +291,6 @@ void CloseMatchmakingInLobby() {
   if (UI().currentUI == CurrentUIType::Lobby) UI().CloseMatchingWaitUI(nullptr);
 }
 
-// Stores the data of a battle that the player enters or re-enters.
 template <class Answer>
 void StoreBattleZone(const Answer& zone, bool is_reentry) {
   NetworkManager& manager = Network();
@@ -329,16 +305,14 @@ void StoreBattleZone(const Answer& zone, bool is_reentry) {
   List<BattleMatchCardInfo>& cards = User().BattleMatchCardList;
   cards.clear();
   for (const BattleZoneUserInfo* user : zone.UserInfo()) {
-    if (!user) continue;
     manager.AddBattleGameUserInfo(user);
-    for (const auto* card : user->DeckInfo())
-      if (card) cards.push_back({card->Index(), card->Level()});
+    for (const auto* card : user->DeckInfo()) cards.push_back({card->Index(), card->Level()});
   }
 }
 
 bool HasAiPlayer(const S2C_Battle_Zone_Enter& zone) {
   for (const BattleZoneUserInfo* user : zone.UserInfo())
-    if (user && user->AIDataID() != 0) return true;
+    if (user->AIDataID() != 0) return true;
   return false;
 }
 
@@ -349,7 +323,8 @@ void ReportBattleToAnalytics(const S2C_Battle_Zone_Enter& zone) {
   const bool is_ordinary_duel = IsDuel(type) && !IsEventMode(type);
   if (!is_ordinary_duel) analytics.SendAE_BattleEvent(type, has_ai_player);
   const auto maze = IsMaze(type) ? TBL::MAZEMAPDATA_TABLE::FindById(zone.BattleMapID()) : nullptr;
-  const int maze_stage = maze ? maze->Lv : 0, maze_theme = IsMaze(type) ? User().MazeThemeID : 0;
+  const int maze_stage = maze ? maze->Lv : 0;
+  const int maze_theme = IsMaze(type) ? User().MazeThemeID : 0;
   analytics.SendAE_BattleEnter(type, has_ai_player, maze_stage, maze_theme);
 }
 
@@ -440,8 +415,9 @@ void EndMatchingWithoutBattle() {
     UI().SetCooperationFriendlyMatchingExit();
   else if (const auto popup = FindOpenFriendlyPopup())
     popup->RecvCancelMatching(type);
-  const bool returns_to_mode_page = type == BattleZoneType::Coop_Matching || IsEventMode(type);
-  UI().CloseMatchingWaitUI(returns_to_mode_page ? Action<>{&UI(), [type] { ReturnToPageFor(type); }} : nullptr);
+  Action<> return_to_page;
+  if (HasModePage(type)) return_to_page = {&UI(), [type] { ReturnToPageFor(type); }};
+  UI().CloseMatchingWaitUI(return_to_page);
   // If a battle had already been announced, the waiting screen closed without resuming the lobby's music. This battle
   // won't take place, so the music must resume now.
   LobbyBGMSound::EnsurePlaying();

@@ -21,9 +21,9 @@ void NormalNewsInfo::ResetNewsInfo() {
   NewMarkImage->SetObjectActive(false);
 }
 
-// Fills this row and shows it. The caller must hide the row first, so that the row stays hidden if this version of the
-// client doesn't know the kind of news.
+// Shows the news, or hides this row if this version of the client doesn't know the kind of news.
 void NormalNewsInfo::RefreshNewsInfo(Shared<GameNewsInfo> news, Ref<NormalNewsUI> window) {
+  SetObjectActive(false);
   ResetNewsInfo();
   if (!news || news->NewsType != GMNewsType::Normal) return;
   const auto kind = TBL::NOTICEDATA_TABLE::FindById(static_cast<int>(news->NewsImageType));

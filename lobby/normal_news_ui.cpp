@@ -2,7 +2,6 @@
 
 #include "account/game_news_info.h"
 #include "account/user_info_manager.h"
-#include "core/resource_manager.h"
 #include "engine/device.h"
 #include "lobby/normal_news_info.h"
 #include "ui/ui_manager.h"
@@ -19,12 +18,8 @@ void NormalNewsUI::Refresh() {
   ResetUI();
   if (!Content) return;
   const auto news = User().GetSortedByShowOrder(GMNewsType::Normal);
-  while (NormalNewsList.size() < news.size()) {
-    const auto row = ResourceManager::Instance().InstantiatePrefab(PrefabConstData::GetPrefab("NormalNews"), nullptr);
-    row->SetActive(false);
-    row->SetParent(*Content);
-    NormalNewsList.push_back(row->Get<NormalNewsInfo>());
-  }
+  while (NormalNewsList.size() < news.size())
+    NormalNewsList.push_back(PrefabConstData::Make("NormalNews", *Content)->Get<NormalNewsInfo>());
   for (size_t i = 0; i < news.size(); ++i) NormalNewsList[i]->RefreshNewsInfo(news[i], this);
 }
 

@@ -5,7 +5,6 @@
 #include "account/apps_flyer_manager.h"
 #include "account/user_info_manager.h"
 #include "app/app_init.h"
-#include "app/scene_change_manager.h"
 #include "core/tween.h"
 #include "engine/device.h"
 #include "lobby/lobby_card_pack_slot.h"
@@ -83,8 +82,7 @@ void PanelHolder::OnShown() {
 }
 
 void PanelHolder::OnFrame() {
-  // Fits the pages to the canvas if the width of the canvas has changed. If only its height has changed, UIScale fits
-  // the pages.
+  // After a change of the canvas's width, parts of two pages would be visible until UIScale fits the pages.
   const Ref<Canvas> canvas = UI().LobbyUICanvas;
   if (canvas && layout->rect().width != canvas->object().rectangle()->rect().width * MenuCount) InitUIScale();
   tabSlider->SetQuietly(scrollbar->value());
@@ -138,25 +136,27 @@ void PanelHolder::ResetDeckSelection() {
   if (const Ref<LobbyDeckInfo> deck = UI().lobbyDeckInfo) deck->OnReleasePage();
 }
 
+void PanelHolder::TurnToPage(int index, float seconds) {
+  ResetDeckSelection();
+  StartMove(PositionOf(index), seconds);
+  targetIndex = curIndex = index;
+}
+
 void PanelHolder::OnClick(int index, bool skips_motion) {
   if (index == curIndex && !skips_motion) return;
-  ResetDeckSelection();
   if (skips_motion) isDrag = false;
-  StartMove(PositionOf(index), skips_motion ? 0 : easing);
-  targetIndex = curIndex = index;
+  TurnToPage(index, skips_motion ? 0 : easing);
   SetLobbyMenuToggle(index);
 }
 
 void PanelHolder::DirectSetIndex(int index, bool keeps_layout) {
   if (index == curIndex) return;
-  ResetDeckSelection();
   if (!keeps_layout) InitUIScale();
-  StartMove(PositionOf(index), /*seconds=*/0);
+  TurnToPage(index, /*seconds=*/0);
   if (!keeps_layout) {
     curPos = targetPos;
     tabSlider->SetQuietly(targetPos);
   }
-  targetIndex = curIndex = index;
   // Hides the highlight of the previous tab without its closing motion.
   for (const Ref<TweenGroup>& group : tweenGroups)
     if (group) group->SetObjectActive(false);
@@ -164,34 +164,33 @@ void PanelHolder::DirectSetIndex(int index, bool keeps_layout) {
   MissionAction();
 }
 
-// Moves the pager from its current position to `endPos`.
-void PanelHolder::StartMove(float endPos, float seconds) {
+void PanelHolder::StartMove(float end_position, float seconds) {
   if (swipeCo) swipeCo->Stop();  // this also makes swipeCo empty
   ButtonPanelMoveOn = true;
-  if (seconds > 0) swipeCo = StartRoutine(SmoothMove(scrollbar->value(), endPos, seconds));
-  if (!swipeCo) FinishMove(endPos);  // `seconds` is 0, or the lobby is hidden, so that no routine can start
+  if (seconds > 0) swipeCo = StartRoutine(SmoothMove(scrollbar->value(), end_position, seconds));
+  if (!swipeCo) FinishMove(end_position);  // `seconds` is 0, or the lobby is hidden, so that no routine can start
 }
 
-void PanelHolder::FinishMove(float endPos) {
-  targetPos = endPos;
-  scrollbar->Set(endPos);
+void PanelHolder::FinishMove(float end_position) {
+  targetPos = end_position;
+  scrollbar->Set(end_position);
   ButtonPanelMoveOn = false;
 }
 
-Routine PanelHolder::SmoothMove(float startPos, float endPos, float seconds) {
+Routine PanelHolder::SmoothMove(float start_position, float end_position, float seconds) {
   // Hiding the lobby stops this routine. Even then, ButtonPanelMoveOn must become false: ProcessWindowQueue opens no
   // window while it is true.
-  const engine::Finally done{{this, [this, endPos] {
-    targetPos = endPos;
+  const engine::Finally done{{this, [this, end_position] {
+    targetPos = end_position;
     ButtonPanelMoveOn = false;
   }}};
   for (float progress = 0; progress <= 1;) {
     progress += engine::Clock::delta / seconds;
     const float fraction = std::min(progress, 1.f);
-    scrollbar->Set(engine::Lerp(startPos, endPos, fraction * fraction * (3 - 2 * fraction)));
+    scrollbar->Set(engine::Lerp(start_position, end_position, fraction * fraction * (3 - 2 * fraction)));
     co_await NextFrame{};
   }
-  scrollbar->Set(endPos);
+  scrollbar->Set(end_position);
 }
 
 // Sets targetIndex to the page in view, and returns the scrollbar position of this page.
@@ -250,8 +249,8 @@ void PanelHolder::OnToggle(int index) {
 void PanelHolder::SetLobbyMenuToggle(int index) {
   const auto tab = static_cast<size_t>(index);
   const Ref<TweenGroup> group = tweenGroups[tab];
-  // When the player leaves a tab, its check mark disappears at once, but its highlight stays active until its
-  // closing motion has ended. So only the current tab has both.
+  // A tab that the player has left keeps its highlight until it has closed. Only the current tab has both a highlight
+  // and a check mark.
   const bool is_current = group && group->object().active() && checkMark[tab]->active();
   if (is_current) return;
   static constexpr const char* Views[] = {"Shop", "Deck", "Lobby"};
@@ -303,9 +302,8 @@ void PanelHolder::OnClickGold() {
 
 void PanelHolder::OnClickTestTutorial() {
   UI().IsTutorial = true;
-  User().tutorialStep = 63;  // the bits of all steps before EndTutorial
-  Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
-  SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
+  User().tutorialStep = static_cast<int>(TutorialID::EndTutorial) - 1;  // the bits of all steps before EndTutorial
+  StartPracticeMatch();
 }
 
 void PanelHolder::OnClickShowFrameLog() { AppInit::ShowFrameLog = !AppInit::ShowFrameLog; }

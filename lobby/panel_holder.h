@@ -238,10 +238,12 @@ class PanelHolder : public Component, public ShowsDailyContent {
   float SetPos();  // sets targetIndex to the page that is in view, and returns the page's scrollbar position
   void ResetDeckSelection();
   void ApproachTarget();  // moves the pager by one frame towards targetPos
-  void StartMove(float endPos, float seconds);
-  void FinishMove(float endPos);
-  Routine SmoothMove(float startPos, float endPos, float seconds);
+  void TurnToPage(int index, float seconds);
+  void StartMove(float end_position, float seconds);
+  void FinishMove(float end_position);
+  Routine SmoothMove(float start_position, float end_position, float seconds);
   Routine UIScale();
+  void StartPracticeMatch();  // against the computer, without a server
   void TestMaze(int stage_id);
 
   void ShowPassPoints();

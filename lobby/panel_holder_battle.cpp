@@ -16,10 +16,14 @@
 #include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
+void PanelHolder::StartPracticeMatch() {
+  Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
+  SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
+}
+
 void PanelHolder::OnClickPVPBattle() {
-  if (UI().IsTutorial) {  // a practice match, which needs no server
-    Network().SetBattleZoneType(BattleZoneType::PVP_Matching);
-    SceneChangeManager::Instance().LoadScene(SceneChangeManager::SceneName_Battle, "MazeMap_01");
+  if (UI().IsTutorial) {
+    StartPracticeMatch();
     return;
   }
   if (isDrag || IsShowMatchingEffect) return;

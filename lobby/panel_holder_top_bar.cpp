@@ -110,7 +110,6 @@ void PanelHolder::ShowClass(int player_class) {
   if (const auto data = TBL::CLASSDATA_TABLE::FindById(player_class)) classIcon->sprite = data->ImagePath;
 }
 
-// Fills the gauge if the new class is higher, or empties it if the new class is lower. Then shows the new class.
 void PanelHolder::AnimateNewClass(int old_class, int new_class, float gauge_fill) {
   Motion& motion = Motion::Sequence(this);
   class_motion_ = &motion;
@@ -173,7 +172,9 @@ static std::string BannerText(const UserInfoManager& account, const SubMissionIn
 void PanelHolder::MissionAction() {
   const BattleZoneType last_battle = Network().PrevBattleZoneType;
   const bool returns_to_mode_page = IsMaze(last_battle) || IsCoop(last_battle) || IsEventMode(last_battle);
-  if (returns_to_mode_page) return;                        // the page of this mode opens instead of Home
+  // OnLobbyLoadComplete is about to open this mode's page, and then resets PrevBattleZoneType. Until then, the banner
+  // waits.
+  if (returns_to_mode_page) return;
   if (SceneChangeManager::Instance().IsLoading()) return;  // ProcessWindowQueue will call this function again
   if (banner_motion_) banner_motion_->Kill();
   GuideMissionTweenObj->SetActive(false);
@@ -212,8 +213,8 @@ void PanelHolder::SeasonPassUpdate() {
 
 // ---- the avatar ----
 
-// A caller that replaces the avatar must destroy the old one first.
 void PanelHolder::SetLobbyAvatar(int avatar_id) {
+  if (LobbyCharacter) LobbyCharacter->Destroy();
   const auto avatar = TBL::AVATARINFODATA_TABLE::FindById(avatar_id);
   if (!avatar) return;
   if (const auto character = ResourceManager::Instance().InstantiateAtCenter(avatar->AVTLobbyPrefab, *CharacterPos))

@@ -79,9 +79,7 @@ void ReadCards(const S2C_User_Load_Data& data) {
   User().InitializeAvatarData();
   for (const st_card_info* record : data.CardInfos()) {
     const auto card = User().GetCardDataInfo(record->Index());
-    if (!card) continue;
-    card->SetCardData(record->Index(), record->Count(), record->Level());
-    card->CardDataRefresh();
+    if (card) card->SetCardData(record->Index(), record->Count(), record->Level());
   }
   User().PreferCardID = data.NPreferCardID() == 0 ? UserInfoManager::DefaultPreferCard : data.NPreferCardID();
 }

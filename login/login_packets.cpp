@@ -96,8 +96,7 @@ void Quit() { engine::Device::Quit(); }
 void MoveToServer(const std::string& ip, int port, NetworkManager::eReLoginState state, void (*sign_in)()) {
   NetworkManager& manager = Network();
   const bool is_circle = ++manager.ServerMoves > MaxServerMoves;
-  // If the servers send the client in a circle, the client gives up. The state must then be None, so that
-  // DisconnectLoginServer tells the player that the connection is lost.
+  // With None, DisconnectLoginServer tells the player that the connection is lost.
   manager.SetReLoginState(is_circle ? NetworkManager::eReLoginState::None : state);
   manager.DisconnectLoginServer();
   if (is_circle) return;
@@ -113,8 +112,7 @@ void MoveToServer(const std::string& ip, int port, NetworkManager::eReLoginState
   }});
 }
 
-// MoveToServer calls one of the following two functions after it has connected to the new server. Despite their names,
-// these functions don't connect, but send the request to sign in.
+// The two ways to sign in to the new server, for MoveToServer. The client is already connected to it.
 void RecConnectLogin_ToLoginServer() {
   NetworkManager& manager = Network();
   if (manager.eRequestSocialAuthType != AuthType::None)

@@ -129,12 +129,14 @@ void TwitterLoginPlatform::SignIn(Action<bool> callback) {
     SignInWith(*session, callback);
     return;
   }
-  Services::Twitter().LogIn(
-      {this, [this, callback](engine::TwitterSignIn::Session session) { SignInWith(session, callback); }},
-      {this, [callback](int code, std::string message) {
+  using engine::TwitterSignIn;
+  const Action<TwitterSignIn::Session> on_success{
+      this, [this, callback](TwitterSignIn::Session session) { SignInWith(session, callback); }};
+  const Action<int, std::string> on_failure{this, [callback](int code, std::string message) {
     Log(engine::Format("code={0} msg={1}", code, message));
     callback(false);
-  }});
+  }};
+  Services::Twitter().LogIn(on_success, on_failure);
 }
 
 void TwitterLoginPlatform::SignInWith(const engine::TwitterSignIn::Session& session, Action<bool> callback) {

@@ -43,7 +43,6 @@ void MasteryIcon::OnShown() {
 }
 
 void MasteryIcon::SetIcon(Shared<MasteryInfoData> info) {
-  constexpr int LevelUpSound = 100027;
   masteryInfoData = info;
   if (MasterIconBtn) ReplaceClickAction(*MasterIconBtn, {this, [this] { OnClickIcon(); }});
   const bool is_learned = info->level > 0;
@@ -52,7 +51,11 @@ void MasteryIcon::SetIcon(Shared<MasteryInfoData> info) {
       Format(is_learned ? "<color=#4eff00>{0}</color>/{1}" : "{0}/{1}", info->level, data->MasteryMaxLevel);
   OFF_Obj->SetActive(!is_learned);
   ON_Obj->SetActive(is_learned);
-  if (!std::exchange(info->IsLevelUp, false)) return;
+  if (std::exchange(info->IsLevelUp, false)) PlayLevelUpEffect();
+}
+
+void MasteryIcon::PlayLevelUpEffect() const {
+  constexpr int LevelUpSound = 100027;
   if (ActiveEffect) {
     ActiveEffect->SetActive(false);  // hiding and showing the effect restarts it
     ActiveEffect->SetActive(true);

@@ -35,6 +35,9 @@ class MasteryIcon : public Component {
 
   void OnCreated() override;
   void OnShown() override;
+
+ private:
+  void PlayLevelUpEffect() const;
 };
 
 // The page on which the player selects a preset and raises the levels of masteries.

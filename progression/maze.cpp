@@ -204,7 +204,6 @@ Routine Maze::PlayThemeChangeEffect() {
   if (!ThemeChangeTransition) co_return;
   IsPlayThemeChangeEffect = true;
   const engine::Finally done{{this, [this] { IsPlayThemeChangeEffect = false; }}};
-  ThemeChangeTransition->SetObjectActive(true);
   ThemeChangeTransition->Cover();
   co_await Seconds{ThemeChangeTransition->duration + PauseAfterChange};
   SetMazePage(User().MazeThemeID);  // reads the theme only now, since it may have changed again during the wait

@@ -19,6 +19,7 @@ COMPONENT(QuestSlot, Component) {
 }
 
 void QuestSlot::Show(int slot, Shared<QuestInfoData> info) {
+  Countdown::Stop(object());
   Icon->SetObjectActive(false);
   questInfoData = info;
   slotID = slot;
@@ -33,7 +34,6 @@ void QuestSlot::Show(int slot, Shared<QuestInfoData> info) {
 }
 
 void QuestSlot::ShowOnly(const SceneObject& visible_part) {
-  Countdown::Stop(object());
   for (const auto& part : {contents, CoverImage, CoverLockImage}) part->SetActive(&*part == &visible_part);
   RefreshBtn->SetObjectActive(&*contents == &visible_part);
 }
@@ -73,11 +73,12 @@ void QuestSlot::SetQuestSlotData(DateTime resetTime) {
 }
 
 void QuestSlot::Timer() {
-  const auto show_time_left = [this](TimeSpan left) {
+  const Action<TimeSpan> show_time_left{this, [this](TimeSpan left) {
     CoverText->text = engine::Format(
         TBL::Text("Quest_Null"), TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}}));
-  };
-  Countdown::Start(object(), refreshTime, {this, show_time_left}, {this, [show_time_left] { show_time_left({}); }});
+  }};
+  const Action<> show_no_time_left{this, [show_time_left] { show_time_left(TimeSpan()); }};
+  Countdown::Start(object(), refreshTime, show_time_left, show_no_time_left);
 }
 
 void QuestSlot::OnClickRefresh() {

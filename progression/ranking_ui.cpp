@@ -19,22 +19,24 @@ static constexpr int PreviousSeasonSound = 100014, CurrentSeasonSound = 100015;
 void RankingUI::SetRankingUI(bool announces_new_rank_range) {
   SeasonID = User().CurSeasonID;
   rankingScroll->SetRankingList(SelectType);
+  if (SelectType == RankingType::CurrentSeason) FindPlayer();
   SetSeasonUI();
   if (MyRankDataIndex == -1) return;
   if (announces_new_rank_range) AnnounceRankRangeChange();
   if (SelectType == RankingType::CurrentSeason) rankingScroll->OnClickMyRank();
 }
 
+void RankingUI::FindPlayer() {
+  const auto& list = User().CurSeasonRankingList;
+  const auto player = std::ranges::find(list, User().AccountUID, [](const auto& row) { return row->UAID; });
+  MyRankDataIndex = player == list.end() ? -1 : static_cast<int>(player - list.begin());
+  rankingScroll->MyRankIndex = MyRankDataIndex;
+}
+
 void RankingUI::SetSeasonUI() {
   const bool is_current_season = SelectType == RankingType::CurrentSeason;
   CurSeasonTab->SetActive(is_current_season);
   PrevSeasonText->SetActive(!is_current_season);
-  if (is_current_season) {
-    const auto& list = User().CurSeasonRankingList;
-    const auto player = std::ranges::find(list, User().AccountUID, [](const auto& row) { return row->UAID; });
-    MyRankDataIndex = player == list.end() ? -1 : static_cast<int>(player - list.begin());
-    rankingScroll->MyRankIndex = MyRankDataIndex;
-  }
   MyRankBtn->SetObjectActive(is_current_season && MyRankDataIndex != -1);
   TopRankBtn->SetObjectActive(!rankingScroll->curList.empty());
 }
@@ -43,7 +45,7 @@ void RankingUI::AnnounceRankRangeChange() const {
   const RankingInfoData& player = *User().CurSeasonRankingList[MyRankDataIndex];
   const auto range = [](int rank) {
     const auto row = TBL::RankRange(rank);
-    // A rank beyond the last range can't occur. If the server sends one all the same, any range will do.
+    // Only a faulty server sends a rank beyond the last range. Any range will do, since the ranges are only compared.
     return row ? row : TBL::RANKINGLOADINGDATA_TABLE::RowsRef().at(0);
   };
   // ChangeRank is positive if the player has moved up, to a smaller number.
@@ -73,7 +75,6 @@ void RankingUI::OnClickCurrentSeason() {
   Sounds().PlaySound(CurrentSeasonSound);
 }
 
-// If the page shows the previous season, switches to the current one. Otherwise, returns to the lobby.
 void RankingUI::OnClickClose(Action<> CallBack) {
   if (SelectType == RankingType::PrevSeason) {
     OnClickCurrentSeason();

@@ -21,6 +21,7 @@ class RankingUI : public PageUI {
 
  private:
   void SetRankingSeason(RankingType type);
+  void FindPlayer();  // sets MyRankDataIndex
   void SetSeasonUI();
   void AnnounceRankRangeChange() const;
 };

@@ -11,7 +11,7 @@
 
 namespace NetworkVeltrane {
 
-// A nested record. Access to a missing record throws.
+// A nested record.
 template <class T>
 class Maybe {
  public:
@@ -25,7 +25,7 @@ class Maybe {
   const T* field_;
 };
 
-// A text. A missing text reads as an empty text.
+// A text.
 template <>
 class Maybe<flatbuffers::String> {
  public:
@@ -41,7 +41,7 @@ class Maybe<flatbuffers::String> {
   const flatbuffers::String* field_;
 };
 
-// A list of numbers, or of pointers to records. A missing list reads as an empty list. An index out of range throws.
+// A list of numbers, or of pointers to records. An index out of range throws.
 template <class T>
 class Maybe<flatbuffers::Vector<T>> {
  public:

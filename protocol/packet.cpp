@@ -11,7 +11,8 @@ constexpr std::uint16_t PacketIdValue = 0;  // specialized below for each messag
 template <class Message>
 const std::uint16_t PacketId = PacketIdValue<Message>;
 
-// Sets PacketIdValue for each message in packet_ids.inc, and instantiates PacketId, so that other files can link to it.
+// The header only declares PacketId. Here, each message in packet_ids.inc gets its number, and its PacketId is defined
+// for all other files. PacketId itself isn't specialized, since all files that use it would have to see that.
 #define PACKET(main_command, sub_command, Message)                                      \
   struct Message;                                                                       \
   template <>                                                                           \
@@ -35,8 +36,8 @@ std::string_view Name(std::uint16_t id) {
 }  // namespace
 
 Packet::Packet(std::uint16_t id, std::span<const std::uint8_t> body) : id_(id), size_(body.size()) {
-  // The division rounds down, so one more word is needed.
-  auto words = std::make_shared_for_overwrite<std::uint64_t[]>(size_ / sizeof(std::uint64_t) + 1);
+  constexpr std::size_t WordSize = sizeof(std::uint64_t);
+  auto words = std::make_shared_for_overwrite<std::uint64_t[]>((size_ + WordSize - 1) / WordSize);
   if (size_) std::memcpy(words.get(), body.data(), size_);
   words_ = std::move(words);
 }

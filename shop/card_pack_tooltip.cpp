@@ -26,7 +26,7 @@ void CardPackTooltip::SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot)
   const bool has_three_ratings = rating_count == 3;
   const bool shows_gold_and_total = pack.GoldAmount != 0 && pack.MaxCardAmount != 0;
   grid->columns = has_three_ratings ? 3 : 2;
-  EmptyCard->SetActive(has_three_ratings);  // fills up the first row, so that the ratings begin a new row
+  EmptyCard->SetActive(has_three_ratings);  // an empty cell beside gold and cards, so that the ratings get a new row
   bar->SetObjectActive(has_three_ratings || (rating_count > 0 && shows_gold_and_total));
   SetObjectActive(true);
   SetPos(pos);

@@ -7,8 +7,8 @@ class ShopProductSlot;
 // Asks the player to confirm the purchase of a product. After that, stays open until the server has answered.
 class ShopBuyPopup : public UIPopupBase {
  public:
-  // The five places for pictures of the product. Most products have one picture, at the first place. Cards have one
-  // picture at the last place, or five pictures if the player buys at least 6 copies.
+  // Five places for the product's picture. Up to 5 copies of a card use only the last place, more copies use all
+  // places, and any other product uses the first.
   List<Ref<SceneObject>> transformPos;
   List<Ref<SceneObject>> PrefabList;  // the visible copies of the picture
   Ref<Label> Title, ItemCountText;

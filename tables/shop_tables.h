@@ -10,10 +10,8 @@ struct SHOPDATA {
   int ShopID = 0;    // ShopGroup derives the group of the offer from this number
   int ItemSlot = 0;  // position in the group
   int ItemID = 0, ItemShopImageID = 0;
-  std::string TwicePointEvent;  // picture of the event badge; empty if there is no event
-  // During an event, players get more for the same price: the ItemCount of the row with this ShopID. 0 if there is no
-  // event.
-  int TwicePointIDForClient = 0;
+  std::string TwicePointEvent;    // picture of the event badge; empty if there is no event
+  int TwicePointIDForClient = 0;  // during an event, the row whose ItemCount the player gets instead; otherwise 0
   int ItemCount = 0;
   int MoneyID = 0;  // ITEMDATA id of the currency; 0 if the offer costs real money
   int MoneyCount = 0;
@@ -103,7 +101,6 @@ using CARDPACKAGEDATA_TABLE = Table<CARDPACKAGEDATA, &CARDPACKAGEDATA::CardPacka
 using PRODUCTDATA_TABLE = Table<PRODUCTDATA, &PRODUCTDATA::ProductID>;
 using SEASONPASSSHOPDATA_TABLE = Table<SEASONPASSSHOPDATA, &SEASONPASSSHOPDATA::SeasonID>;
 
-// Card packs have the ids 101 to 199, jewels 201 to 299, and gold 301 to 399. All other ids belong to emoticons.
 constexpr ShopProductGrop ShopGroup(int shop_id) {
   if (shop_id % 100 == 0) return ShopProductGrop::Emoticon;
   switch (shop_id / 100) {

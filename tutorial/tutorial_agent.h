@@ -27,7 +27,7 @@ class TutorialAgent : public CSingletonMono<TutorialAgent> {
   void StartMazeTutorial();  // despite its name, opens the tutorial's page in the first battle
   void StartLobbyTutorial();
 
-  // These functions explain a page to the player. Call them when the player opens the page for the first time.
+  // These functions explain a page to players who see it for the first time.
   void StartMazeUI();
   void StartCoopUI();
   void StartEventModeUI();

@@ -25,7 +25,7 @@ void ShowPortrait(int card, int player_class, Picture& background, Picture& face
 
 bool ShowAvatar(Picture& picture, int avatar, AvatarPictureKind kind) {
   const auto row = TBL::AVATARINFODATA_TABLE::FindById(avatar);
-  // An avatar without a battle picture (AVTCardImageD) is not shown on the panels either.
+  // An empty AVTCardImageD hides the avatar everywhere in battles, so also on the panels, which use another picture.
   if (!row || (kind != AvatarPictureKind::Card && row->AVTCardImageD.empty())) return false;
   switch (kind) {
     case AvatarPictureKind::Card: picture.sprite = row->AVTCardImageB; break;

@@ -9,6 +9,11 @@ void ScreenTransition::OnShown() {
   dissolve_->factor = 1;
 }
 
+void ScreenTransition::Cover() {
+  SetObjectActive(true);
+  Play(0);
+}
+
 void ScreenTransition::Play(float end_dissolve_factor) {
   if (motion_) motion_->Kill();
   motion_ = &Motion::To(*dissolve_, &Dissolve::factor, end_dissolve_factor, duration).Eased(Ease::Linear);

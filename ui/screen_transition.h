@@ -3,14 +3,14 @@
 #include "engine/graphics.h"
 #include "engine/motion.h"
 
-// A picture that gradually covers a part of the screen, so that this part can change unseen. Activate the picture's
-// object before you call Cover. The object blocks touches until Uncover has ended, and then deactivates itself.
+// A picture that gradually covers a part of the screen, so that this part can change unseen. Cover activates the
+// picture's object, which then blocks touches until Uncover has ended.
 class ScreenTransition : public Component {
  public:
   float duration = 0.5f;  // seconds that covering takes; uncovering takes the same time
   Event<> Completed;      // raised when the whole part is covered, and again when it is uncovered
 
-  void Cover() { Play(0); }
+  void Cover();
   void Uncover() { Play(1); }
 
   void OnShown() override;

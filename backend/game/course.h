@@ -3,14 +3,16 @@
 #include <exception>
 #include <memory>
 
+#include "engine/object.h"
+
 namespace backend {
 
-// The return type of coroutines, which describe a course of events: a function that waits between its steps. `Start`
-// runs a coroutine until it waits for the first time, and `co_await` runs it to its end. When a Course is destroyed,
-// its coroutine ends.
+// The return type of coroutines on the server. Such a function shows a whole course of events, and waits between its
+// steps. `Start` runs it until it waits for the first time; `co_await` runs it to its end. A Course owns its coroutine:
+// when the Course is destroyed, the coroutine doesn't continue.
 class [[nodiscard]] Course {
  public:
-  struct promise_type {
+  struct Promise {
     std::coroutine_handle<> caller = std::noop_coroutine();  // the coroutine that continues when this one has ended
     std::exception_ptr error;                                // for the caller
 
@@ -40,14 +42,21 @@ class [[nodiscard]] Course {
   }
 
  private:
-  using Handle = std::coroutine_handle<promise_type>;
+  using Handle = std::coroutine_handle<Promise>;
   struct DestroyCoroutine {
-    void operator()(promise_type* promise) { Handle::from_promise(*promise).destroy(); }
+    void operator()(Promise* promise) { Handle::from_promise(*promise).destroy(); }
   };
-  explicit Course(promise_type* promise) : promise_(promise) {}
+  explicit Course(Promise* promise) : promise_(promise) {}
   Handle handle() { return Handle::from_promise(*promise_); }
 
-  std::unique_ptr<promise_type, DestroyCoroutine> promise_;
+  std::unique_ptr<Promise, DestroyCoroutine> promise_;
 };
 
 }  // namespace backend
+
+// Only member functions without parameters can be such coroutines: parameters could refer to data that is gone after a
+// wait.
+template <std::derived_from<engine::Object> Owner>
+struct std::coroutine_traits<backend::Course, Owner&> {
+  using promise_type = backend::Course::Promise;
+};

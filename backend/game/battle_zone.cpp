@@ -130,8 +130,7 @@ void BattleZone::StartRound() {
   rules_ = RulesOf(type, round_);
   state_ = BattleGameState::Wait;
   board_.accepts_moves = true;
-  // In co-op, each player may place one unit at first, and one more after every third round, up to five.
-  if (IsCoop(type)) board_.max_units = std::clamp((round_ + 2) / 3, 1, 5);
+  if (IsCoop(type)) board_.max_units = CoopUnitLimit(round_);
   monsters_ = CreateMonsters();
   for (ZonePlayer& player : players) {
     player.has_shown_drawn_cards = player.has_cleared_board = false;

@@ -8,6 +8,7 @@
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
 #include "protocol/collection_generated.h"
+#include "protocol/rules.h"
 #include "tables/card_pack_tables.h"
 
 using namespace NetworkVeltrane;
@@ -63,9 +64,8 @@ void Open(Session& session, Account& account, size_t slot, const List<Item>& pai
 }
 
 void OpenForAd(Session& session, Account& account, size_t slot, std::int64_t now) {
-  constexpr int MaxSecondsLeft = 1800;  // with more time left, an advertisement can't open the pack
   const bool has_ads_left = account.packs_opened_by_ads < GameConstant("CardPackOpenADCount")->IntValue;
-  if (!has_ads_left || SecondsLeft(account, account.packs[slot], now) > MaxSecondsLeft) {
+  if (!has_ads_left || SecondsLeft(account, account.packs[slot], now) > MaxSecondsLeftForAdvert) {
     Refuse(session, account, NotPossible);
     return;
   }

@@ -30,12 +30,10 @@ void CoopZone::ApplyRoundResult(BattleResultType result) {
   SendToAll<S2C_Battle_Zone_Round_Result>(
       rules_.is_hard, is_round_lost_ ? BattleResultType::BlueWin : BattleResultType::RedWin, records, 0, 0, 0);
   if (is_round_lost_) return;
-  // A round is perfect for a player if all five units of the player survive. Clients use the same rule.
-  constexpr int FullTeamCount = 5;
   for (ZonePlayer& player : players) {
     const auto survivor_count = std::ranges::count_if(
         fight_->units, [&](const ZoneUnit& unit) { return unit.alive && unit.uaid == player.uaid; });
-    if (survivor_count == FullTeamCount) ++player.perfect_round_count;
+    if (IsPerfectWin(static_cast<int>(survivor_count))) ++player.perfect_round_count;
   }
   RewardRound(TBL::COOPMAPDATA_TABLE::FindById(map)->RoundDataID);
   // In the lobby, clients show the number of won rounds, but get no message when it changes. So the account of a player

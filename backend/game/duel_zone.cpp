@@ -28,7 +28,7 @@ void DuelZone::ApplyRoundResult(BattleResultType result) {
     battle_damage = rules_.life_damage + static_cast<int>(per_unit * static_cast<float>(living_units));
     if (rules_.is_hard)
       soul_damage = static_cast<int>(per_charge * static_cast<float>(std::exchange(round_winner->charges, 0)));
-    if (living_units == board_.max_units) ++round_winner->perfect_round_count;
+    if (IsPerfectWin(living_units)) ++round_winner->perfect_round_count;
     ZonePlayer& loser = *Other(*round_winner);
     loser.life = std::max(0, loser.life - battle_damage - soul_damage);
   }

@@ -9,6 +9,7 @@
 #include "backend/game/rewards.h"
 #include "protocol/enums.h"
 #include "protocol/progression_generated.h"
+#include "protocol/rules.h"
 #include "tables/mission_tables.h"
 
 using namespace NetworkVeltrane;
@@ -17,13 +18,12 @@ namespace backend {
 namespace {
 
 enum InviteResult { NoReward = 1, HasInviter = 2, NotNew = 3, NoSuchPlayer = 4, NoMoreFriends = 5, Oneself = 6 };
-constexpr std::int64_t MaxAccountAge = 7 * DaySeconds;  // older accounts can't name an inviter any more
 
 // Returns 0 if the player can name `inviter` as the inviter, or else the InviteResult that tells why not. `inviter` is
 // null if the named player doesn't exist.
 int CheckInviter(const Account& account, const Account* inviter, std::int64_t now) {
   if (!account.inviter.empty()) return HasInviter;
-  if (now >= account.created_at + MaxAccountAge) return NotNew;
+  if (now >= account.created_at + CodeEntryPeriod) return NotNew;
   if (!inviter) return NoSuchPlayer;
   if (inviter == &account) return Oneself;
   return inviter->invited.friends.size() >= TBL::FriendRewards().size() ? NoMoreFriends : 0;

@@ -99,7 +99,7 @@ void MazeZone::ApplyRoundResult(BattleResultType result) {
   ZonePlayer& player = players[0];
   const bool has_won = result == BattleResultType::RedWin;
   int damage_to_player = 0, battle_damage_to_boss = 0, charge_damage_to_boss = 0;
-  if (has_won && living_winner_count_ == board_.max_units) ++player.perfect_round_count;
+  if (has_won && IsPerfectWin(living_winner_count_)) ++player.perfect_round_count;
   if (has_won && !IsLastRound()) {
     const float additional_rate = rules_.damage_per_unit * static_cast<float>(living_winner_count_);
     battle_damage_to_boss = DamageBoss(rules_.boss_damage_rate + additional_rate);

@@ -12,6 +12,7 @@
 #include "protocol/enums.h"
 #include "protocol/profile_generated.h"
 #include "protocol/progression_generated.h"
+#include "protocol/rules.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
 
@@ -80,11 +81,7 @@ void AddNicknameHandler(GameServer& server) {
   });
 }
 
-// Profiles show the ranks only of players with at least MinTrophies, as the text on the profile page says.
-int ShownRank(int trophies, int rank) {
-  constexpr int MinTrophies = 4200;
-  return trophies >= MinTrophies ? rank : 0;
-}
+int ShownRank(int trophies, int rank) { return trophies >= MinTrophiesForRank ? rank : 0; }
 
 // Returns the best rank that the player has ever had, or 0 for none. This can be the current rank, since `best_rank` is
 // only updated when the player's own trophies change.

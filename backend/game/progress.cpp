@@ -7,6 +7,7 @@
 #include "backend/game/records.h"
 #include "backend/game/rewards.h"
 #include "protocol/account_generated.h"
+#include "protocol/rules.h"
 #include "tables/mission_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
@@ -46,10 +47,9 @@ static List<Item> ExchangePassPoints(Account& account) {
 }
 
 int GoldInBox(const Account& account) {
-  constexpr int GoldPerPoint = 25, MaxGold = 25000;
   const int points = account.Count(Id(UserItemType::SeasonPassGoldPoint));
   const int taken_gold = account.Count(Id(UserItemType::SeasonPassGold));
-  return std::max(0, std::min(points * GoldPerPoint, MaxGold - taken_gold));
+  return GoldInSeasonBox(points, taken_gold);
 }
 
 // If the current mission step asks for a maze stage that the player cleared before the step began, counts this earlier

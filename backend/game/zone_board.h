@@ -1,5 +1,6 @@
 #pragma once
 #include "backend/game/zone_player.h"
+#include "protocol/rules.h"
 #include "tables/card_tables.h"
 
 namespace backend {
@@ -19,7 +20,7 @@ class ZoneBoard {
   List<ZoneSlot> cells;
   bool accepts_moves = false;      // whether players may now change their cards on the board
   bool is_visible_to_all = false;  // whether players see each other's cards on the board
-  int max_units = 5;               // per player
+  int max_units = MaxUnitCount;    // per player
 
   Result Swap(ZonePlayer& player, Place to, Place from);
   Result AddSupport(ZonePlayer& player, Place to, Place from);

@@ -45,14 +45,14 @@ void SlowConnection::Transfer() {
   if (Clock::real < pause_end_) return;
   for (int client; (client = listener_.Accept()) >= 0;) Connect(client);
   for (Connection& connection : connections_) {
-    ReceivePieces(connection.to_server);
+    Receive(connection.to_server);
     connection.has_ended = !SendArrivedPieces(connection.to_server);
   }
   // Waits until the server has answered all messages. If it didn't wait, the course of the test would depend on the
   // server's speed, and not only on the seed.
   game_server_.WaitForAnswers();
   for (Connection& connection : connections_) {
-    ReceivePieces(connection.to_client);
+    Receive(connection.to_client);
     connection.has_ended |= !SendArrivedPieces(connection.to_client);
   }
   std::erase_if(connections_, [](const Connection& connection) {
@@ -75,7 +75,7 @@ bool SlowConnection::IsBusy() const {
   return Clock::real < pause_end_ || std::ranges::any_of(connections_, has_pieces);
 }
 
-void SlowConnection::ReceivePieces(Direction& direction) {
+void SlowConnection::Receive(Direction& direction) {
   if (direction.is_source_closed) return;
   std::string received;
   std::array<char, 1 << 16> buffer;
@@ -87,7 +87,10 @@ void SlowConnection::ReceivePieces(Direction& direction) {
     game_server_.WaitForAnswers();
   }
   direction.is_source_closed = count == 0 || errno != EAGAIN;
-  if (received.empty() && !direction.is_source_closed) return;
+  if (!received.empty() || direction.is_source_closed) AddPieces(direction, std::move(received));
+}
+
+void SlowConnection::AddPieces(Direction& direction, std::string received) {
   const double travel_time = delay.min + (delay.max - delay.min) * RandomFraction();
   double& arrival_time = direction.last_arrival_time;
   arrival_time = std::max(arrival_time, Clock::real + travel_time);
@@ -109,7 +112,7 @@ bool SlowConnection::SendArrivedPieces(Direction& direction) {
     if (bytes.empty()) return false;
     const ssize_t count = send(direction.target, bytes.data(), bytes.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
     if (count < 0 && (errno == EAGAIN || errno == EINTR)) return true;
-    // The target has closed the connection, so the piece is dropped. ReceivePieces detects the closed connection when
+    // The target has closed the connection, so the piece is dropped. Receive detects the closed connection when
     // it reads from the same socket for the opposite direction.
     if (count < 0) continue;
     bytes.erase(0, static_cast<size_t>(count));

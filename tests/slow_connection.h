@@ -46,7 +46,9 @@ class SlowConnection : public engine::Object {
   void TransferInEachFrame();
   void Transfer();
   void Connect(int client);
-  void ReceivePieces(Direction& direction);
+  void Receive(Direction& direction);
+  // Sets when the data will arrive, after a random delay. Cuts some of it in two.
+  void AddPieces(Direction& direction, std::string received);
   static bool SendArrivedPieces(Direction& direction);  // returns false if the connection has ended
   double RandomFraction() { return static_cast<double>(random_() % 1001) / 1000; }
 

@@ -360,10 +360,10 @@ void AddProgress(const std::string& folder, Rows& rows) {
     class_count = static_cast<int>(classes.size());
   });
   List<int> ssr_cards;
-  for (const auto& card : engine::FromJson<List<TBL::CARDDATA>>(rows.tables().at("CARDDATA")))
+  for (const auto& card : engine::FromJson<List<TBL::CARDDATA>>(rows.TableAsJson("CARDDATA")))
     if (card.OnOff && card.CardRating == TBL::HighestRating) ssr_cards.push_back(card.CardID);
   List<int> sold_items;
-  for (const auto& offer : engine::FromJson<List<TBL::SHOPDATA>>(rows.tables().at("SHOPDATA")))
+  for (const auto& offer : engine::FromJson<List<TBL::SHOPDATA>>(rows.TableAsJson("SHOPDATA")))
     sold_items.push_back(offer.ItemID);
   ReadJsonFileAs<List<PackPlan>>(
       folder + "/packs.json", [&](const auto& packs) { AddPacks(packs, class_count, ssr_cards, sold_items, rows); });

@@ -4,6 +4,9 @@
 #include <filesystem>
 #include <set>
 
+#include <fmt/format.h>
+#include <nlohmann/json.hpp>
+
 #include "content/tool/json_files.h"
 #include "tables/any_table.h"
 #include "tables/text_tables.h"
@@ -46,16 +49,18 @@ void AddTexts(const std::string& folder, Rows& rows) {
 }  // namespace
 
 void Rows::AddJson(const std::string& table, std::string_view rows) {
-  const size_t begin = rows.find('[') + 1, end = rows.rfind(']');
-  const std::string_view new_rows = rows.substr(begin, end - begin);  // without the brackets of the list
-  std::string& json = tables_[table];
-  if (json.empty()) json = "[]";
-  json.pop_back();  // the closing bracket
-  const bool has_old_rows = json.size() > 1;
-  const bool has_new_rows = new_rows.find('{') != new_rows.npos;
-  if (has_old_rows && has_new_rows) json += ',';
-  json += new_rows;
-  json += ']';
+  List<std::string>& texts = tables_[table];
+  for (const auto& row : nlohmann::ordered_json::parse(rows)) texts.push_back(row.dump());
+}
+
+std::string Rows::TableAsJson(const std::string& name) const {
+  return fmt::format("[{}]", fmt::join(tables_.at(name), ","));
+}
+
+std::map<std::string, std::string> Rows::AllTablesAsJson() const {
+  std::map<std::string, std::string> tables;
+  for (const auto& [name, _] : tables_) tables[name] = TableAsJson(name);
+  return tables;
 }
 
 std::map<std::string, std::string> ReadTables(const std::string& folder) {
@@ -68,9 +73,7 @@ std::map<std::string, std::string> ReadTables(const std::string& folder) {
     const std::string json = ReadJsonFile(file);
     WithNameInErrors(file.string(), [&] {
       const AnyTable& table = AnyTable::Named(name);
-      // CheckMembers only needs the names of the members, so `describe` can use a blank row. It does this for the index
-      // table.size(), which belongs to no row.
-      CheckMembers(json, [&](engine::Description& members) { table.describe(table.size(), members); });
+      CheckMembers(json, [&](engine::Description& members) { table.DescribeBlankRow(members); });
       CheckRowsHaveSameMembers(json);
     });
     rows.AddJson(name, json);
@@ -79,7 +82,7 @@ std::map<std::string, std::string> ReadTables(const std::string& folder) {
   AddCards(folder, rows);
   AddStages(folder, rows);
   AddProgress(folder, rows);
-  return rows.tables();
+  return rows.AllTablesAsJson();
 }
 
 }  // namespace content

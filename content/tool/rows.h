@@ -8,18 +8,20 @@
 
 namespace content {
 
-// The rows of all tables, as JSON.
 class Rows {
  public:
   template <class Row>
   void Add(const std::string& table, const engine::List<Row>& rows) {
-    AddJson(table, engine::ToJson(rows));
+    engine::List<std::string>& texts = tables_[table];
+    for (const Row& row : rows) texts.push_back(engine::ToJson(row));
   }
-  void AddJson(const std::string& table, std::string_view rows);                // `rows` is a JSON list
-  const std::map<std::string, std::string>& tables() const { return tables_; }  // by name
+  void AddJson(const std::string& table, std::string_view rows);  // `rows` is a JSON list
+
+  std::string TableAsJson(const std::string& name) const;      // the table's rows as a JSON list
+  std::map<std::string, std::string> AllTablesAsJson() const;  // by name
 
  private:
-  std::map<std::string, std::string> tables_;
+  std::map<std::string, engine::List<std::string>> tables_;  // the JSON texts of the rows, by the table's name
 };
 
 // Makes all tables from the files in the folder. Returns the rows of each table as JSON, by the table's name, such as

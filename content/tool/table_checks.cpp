@@ -162,8 +162,7 @@ std::set<std::string> FieldNames(const AnyTable& table) {
     void Each(std::string_view name, size_t, Callback<Description&>) override { names.emplace(name); }
     std::set<std::string> names;
   } collector;
-  // For an index after the last row, `describe` passes the fields of an empty row. So this also works for empty tables.
-  table.describe(table.size(), collector);
+  table.DescribeBlankRow(collector);
   return collector.names;
 }
 

@@ -1,5 +1,5 @@
 // Checks that the data tables contain all rows and values that the game needs, such as a row for each level of a card.
-// tables.cpp checks something else: that the fields of the tables refer to existing rows and assets.
+// table_checks.cpp checks something else: that the fields of the tables refer to existing rows and assets.
 #include <cmath>
 #include <sstream>
 

@@ -212,7 +212,7 @@ TEST(AddStages, ReadsTheGradeAndTheNumberOfMonsters) {
     folder.Write("mazes.json", R"([{"boss": "PaperWisp", "stages": [{"rounds": [")" + monsters + R"("]}]}])");
     content::Rows rows;
     content::AddStages(folder.At(""), rows);
-    return engine::FromJson<List<TBL::BATTLEROUNDDATA>>(rows.tables().at("BATTLEROUNDDATA"))[0];
+    return engine::FromJson<List<TBL::BATTLEROUNDDATA>>(rows.TableAsJson("BATTLEROUNDDATA"))[0];
   };
   const TBL::BATTLEROUNDDATA round = make_round("PaperWisp^2*12 PaperWisp");
   EXPECT_EQ(round.Monster_ID, List<int>(13, 7));

@@ -262,7 +262,7 @@ struct Account {
   // The level depends on the experience, the class on the trophies.
   int level = 1, player_class = 1;
   int previous_class = 1;  // the class at the end of the previous season
-  int tutorial = 0;        // the finished steps: flags of the client's enum TutorialID
+  int tutorial = 0;        // the finished steps, as bits of TutorialID
   bool has_accepted_terms = false;
   int favourite = 0;     // id of the card whose picture stands for the player
   int avatar = 0;        // id of the chosen avatar

@@ -104,10 +104,11 @@ void AddAccountHandlers(GameServer& server) {
       [](Session&, Account& account, const C2S_User_TermsOfUse_Update&) { account.has_accepted_terms = true; });
   server.On<C2S_User_Tutorial_Update>(
       [&server](Session& session, Account& account, const C2S_User_Tutorial_Update& request) {
-    constexpr int Skipped = 2, FirstBattleWon = 4;  // bits of Account::tutorial
-    const bool had_won = account.tutorial & FirstBattleWon;
+    // The tutorial begins with a battle in a maze.
+    const bool had_won = HasTutorialStep(account.tutorial, TutorialID::MazeEnd);
     account.tutorial |= request.NTutorial();
-    const bool has_won = account.tutorial & FirstBattleWon, has_skipped = account.tutorial & Skipped;
+    const bool has_won = HasTutorialStep(account.tutorial, TutorialID::MazeEnd);
+    const bool has_skipped = HasTutorialStep(account.tutorial, TutorialID::SkipTutorial);
     if (has_won && !had_won && !has_skipped) GivePresent(session, account, {FirstVictoryPack, 1}, server.Now());
   });
   server.On<C2S_User_Setting_Change>([](Session&, Account& account, const C2S_User_Setting_Change& request) {

@@ -239,7 +239,7 @@ class BattleCrediting {
     if (mode == DeedMode::Maze) count(Deed::ClearMaze, won_, zone_.map);
     if (mode == DeedMode::Coop) count(Deed::ClearCoopRound, player_.rounds_won);
     if (mode == DeedMode::Duel)
-      for (const int card_class : player_.used_card_classes) count(Deed::FightWithClass, 1, card_class);
+      for (const int card_class : player_.used_card_classes) count(Deed::FightWithCardClass, 1, card_class);
     for (const auto& [deed, times] : player_.deeds) count(deed, times);
     winnings_.quests = deeds.ProgressedQuests();
     const bool has_bonus_item = !winnings_.bonus_items.empty();

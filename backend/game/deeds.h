@@ -21,7 +21,7 @@ enum class Deed {
   ClearMaze = 10,
   ClearCoopRound = 11,
   UseEmoticon = 12,
-  FightWithClass = 13,
+  FightWithCardClass = 13,
   LevelMastery = 14,
   ChangeDeck = 15,
   TakeClassReward = 16,
@@ -39,7 +39,7 @@ struct DoneDeed {
   Deed deed{};
   int count = 1;
   DeedMode mode{};
-  // FightWithClass: the class of the player's units. ClearMaze: the maze stage. ReachClass: the player's class. All
+  // FightWithCardClass: the class of the player's units. ClearMaze: the maze stage. ReachClass: the player's class. All
   // other deeds: 0.
   int target = 0;
 };
@@ -53,7 +53,7 @@ class DeedCounter {
   void Count(const DoneDeed& done);
   void CountForMission(const DoneDeed& done);  // counts only for the guide mission, not for quests
   std::vector<NetworkVeltrane::Record<NetworkVeltrane::QuestInfo>> ProgressedQuests() const;
-  List<NetworkVeltrane::Packet> Messages() const;  // messages to the client about the progress
+  List<NetworkVeltrane::Packet> Messages() const;
 
  private:
   Account& account_;

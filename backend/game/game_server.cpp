@@ -216,15 +216,20 @@ void GameServer::UpdateInBattle(Session& session, std::uint16_t request) {
   using namespace NetworkVeltrane;
   constexpr int Account = 3, Matching = 4, Battle = 5;  // main commands, which are the low bytes of packet ids
   constexpr double SecondsToLobby = 20;
+  // Clients send these two in battles and in the lobby.
+  if (request == PacketId<C2S_Time_Sync> || request == PacketId<C2S_User_MazeMonster_Kill>) return;
   const int main_command = request & 0xFF;
-  // If a battle is over, the server refuses requests to enter it, and the client stays in the lobby.
-  const bool is_for_battle = request == PacketId<C2S_Battle_Zone_Enter>
-                                 ? session.account && matchmaker->UnfinishedBattleId(session.account->uaid) != 0
-                                 : main_command == Battle && request != PacketId<C2S_Battle_Zone_Create>;
-  if (is_for_battle) session.in_battle_until = std::numeric_limits<double>::infinity();
+  if (main_command == Battle) {
+    // If a battle is over, the server refuses requests to enter it, and the client stays in the lobby.
+    const bool can_enter = session.account && matchmaker->UnfinishedBattleId(session.account->uaid) != 0;
+    const bool stays_in_lobby =
+        request == PacketId<C2S_Battle_Zone_Create> || (request == PacketId<C2S_Battle_Zone_Enter> && !can_enter);
+    if (!stays_in_lobby) session.in_battle_until = std::numeric_limits<double>::infinity();
+    return;
+  }
   const bool was_in_battle = session.in_battle_until > schedule.now;
-  const bool is_sent_in_battle = request == PacketId<C2S_Time_Sync> || request == PacketId<C2S_User_MazeMonster_Kill>;
-  if (!was_in_battle || is_sent_in_battle || (main_command != Account && main_command != Matching)) return;
+  const bool is_from_lobby = main_command == Account || main_command == Matching;
+  if (!was_in_battle || !is_from_lobby) return;
   // After a battle, clients send C2S_User_Now twice: before they load the lobby, and again in the lobby. After the
   // first of these requests, the client has SecondsToLobby to load the lobby. Its next request from the lobby shows
   // that the lobby is loaded.

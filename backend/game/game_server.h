@@ -117,7 +117,7 @@ class GameServer {
     int redirect_port = 0;
     // Id of a packet, or 0. The next client that sends this packet is disconnected before it gets the answer.
     int unanswered_packet = 0;
-    int initial_tutorial = 0;  // tutorial steps that new accounts have already finished, as bits of TutorialID
+    int initial_tutorial = 0;  // tutorial steps that new accounts have already finished, as in Account::tutorial
     std::map<std::string, Item> coupons;  // what each coupon gives; the key is its code in lower case
     bool has_poster = false;              // whether the news contains an entry that is only a picture
   } settings;

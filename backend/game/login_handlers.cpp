@@ -26,7 +26,7 @@ std::string CredentialOf(AuthType type, std::string_view token) {
 // Whether the type is Google, Apple, Facebook or Twitter.
 bool IsSocial(AuthType type) { return type >= AuthType::Google; }
 
-void RefuseSignIn(Session& session) { session.Send<S2C_Login>(Failed, 0, "", 0, "", "", ""); }
+void RefuseSignIn(Session& session, int result = Failed) { session.Send<S2C_Login>(result, 0, "", 0, "", "", ""); }
 
 class Login {
  public:
@@ -85,9 +85,13 @@ class Login {
   // the server's extra ports can always sign in.
   bool RefuseOrRedirect(Session& session) const {
     const GameServer::Settings& settings = server_.settings;
-    const auto& [refusal, host, port] = std::tie(settings.refusal, settings.redirect_host, settings.redirect_port);
-    if (!session.is_on_first_port || (refusal == 0 && host.empty())) return false;
-    session.Send<S2C_Login>(refusal, 0, refusal ? "" : host, refusal ? 0 : port, "", "", "");
+    if (!session.is_on_first_port) return false;
+    if (settings.refusal != 0) {
+      RefuseSignIn(session, settings.refusal);
+      return true;
+    }
+    if (settings.redirect_host.empty()) return false;
+    session.Send<S2C_Login>(0, 0, settings.redirect_host, settings.redirect_port, "", "", "");
     return true;
   }
 

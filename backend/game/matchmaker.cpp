@@ -222,8 +222,6 @@ void Matchmaker::MatchWaitingPlayers() {
   }});
 }
 
-// For two minutes, these players get only computers as opponents, except in friendly duels. Otherwise, two players
-// could be matched again and again, and give up in turns to collect rewards quickly.
 void Matchmaker::BlockDuelsBetweenPeople(const List<int>& uaids) {
   constexpr double MinSecondsBetweenDuels = 120;
   recently_duelled_.insert(uaids.begin(), uaids.end());

@@ -24,7 +24,6 @@ namespace {
 
 constexpr int FirstAvatar = 8000100, FirstFavourite = 1006000, SmallPack = 9001000, WelcomePack = 9002000;
 constexpr int DeckCount = 6, DeckSize = 8, PackSlotCount = 4, EmoticonCount = 6;
-constexpr int HasName = 1, FirstBattleWon = 4, Finished = 64;  // steps of the tutorial, as bits
 constexpr int InitialExperience = 15;  // the card upgrade in the tutorial then raises the player to level 2
 constexpr int Gold = Id(UserItemType::Gold), Jewels = Id(UserItemType::Cash);
 
@@ -61,14 +60,14 @@ void GiveTickets(Account& account) {
 
 // Returns the id of the card pack that a player has after the tutorial steps in `tutorial`, or 0 if there is none.
 int PackAfter(int tutorial) {
-  if (tutorial & Finished) return SmallPack;
-  return tutorial & FirstBattleWon ? FirstVictoryPack : 0;
+  if (HasTutorialStep(tutorial, TutorialID::EndTutorial)) return SmallPack;
+  return HasTutorialStep(tutorial, TutorialID::MazeEnd) ? FirstVictoryPack : 0;
 }
 
 }  // namespace
 
 void FillNewAccount(Account& account, std::int64_t now, int tutorial) {
-  if (tutorial & HasName) account.nickname = fmt::format("Heir{}", account.uaid);
+  if (HasTutorialStep(tutorial, TutorialID::CreateNicName)) account.nickname = fmt::format("Heir{}", account.uaid);
   account.created_at = now;
   account.standing.past_season.id = LastEndedSeason(now);
   account.tutorial = tutorial;

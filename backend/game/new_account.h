@@ -1,12 +1,13 @@
 #pragma once
 #include "backend/game/account.h"
+#include "protocol/enums.h"
 
 namespace backend {
 
 // The card pack that players get for winning the tutorial's first battle. Unlike most packs, it has no waiting time.
 constexpr int FirstVictoryPack = 9013000;
-// Bits of Account::tutorial: 1 for having a name, and 64 for having finished the tutorial.
-constexpr int TutorialDone = 1 | 64;
+// For Account::tutorial: the player has a name, and has finished the tutorial.
+constexpr int TutorialDone = static_cast<int>(TutorialID::CreateNicName) | static_cast<int>(TutorialID::EndTutorial);
 
 // Gives the account all that a new player has. `tutorial` has a bit for each tutorial step that counts as finished,
 // like Account::tutorial.

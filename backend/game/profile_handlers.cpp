@@ -68,10 +68,9 @@ void AddNicknameHandler(GameServer& server) {
         refuse(Taken);
         return;
       }
-    // This bit of Account::tutorial is set if the player already has a name. The first name is free.
-    constexpr int HasName = 1;
+    const bool is_first_name = !HasTutorialStep(account.tutorial, TutorialID::CreateNicName);
     const Item price{GameConstant("NickNameChangeCostID")->IntValue, GameConstant("NickNameChangeCostCount")->IntValue};
-    const auto paid = Pay(account, account.tutorial & HasName ? price : Item{});
+    const auto paid = Pay(account, is_first_name ? Item{} : price);
     if (!paid) {
       refuse(CannotAfford);
       return;

@@ -112,7 +112,8 @@ Matchmaker::Matchmaker(AccountStore& accounts, Schedule& schedule, Delivery deli
 // ---- waiting ----
 
 void Matchmaker::Handle(Account& account, const C2S_Matching_Enter& request) {
-  const int uaid = account.uaid, room = request.NID();
+  const int uaid = account.uaid;
+  const int room = request.NID();
   // The request contains an int, but Type is a signed byte, which holds only numbers up to 127.
   const Type type = request.Type() > 0 && request.Type() < 128 ? static_cast<Type>(request.Type()) : Type::None;
   const auto answer = [&](int result, int id) { Send<S2C_Matching_Enter>(uaid, result, request.Type(), id); };
@@ -254,7 +255,8 @@ void Matchmaker::StartBattle(Type type, const List<int>& uaids) {
   for (size_t i = 0; i < uaids.size(); ++i)
     Send<S2C_Matching_Complete>(uaids[i], 0, players[1 - i].name, 0, with_computer);
   if (IsCoop(type)) {
-    const int map = CoopMap(lower_class), board_layout = TBL::COOPMAPDATA_TABLE::FindById(map)->CoopThemeID;
+    const int map = CoopMap(lower_class);
+    const int board_layout = TBL::COOPMAPDATA_TABLE::FindById(map)->CoopThemeID;
     OpenZone(std::make_unique<CoopZone>(++last_zone_id_, type, map, board_layout, players, schedule_, *this));
   } else {
     if (!with_computer && !IsFriendly(type)) BlockDuelsBetweenPeople(uaids);

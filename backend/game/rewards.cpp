@@ -78,7 +78,8 @@ void DealCards(Account& account, int rating, int copies, int max_cards, OpenedPa
 }
 
 int RandomRating(const TBL::CARDPACKDATA& pack) {
-  int random_number = engine::Random::Range(0, 10000), rating = 1;
+  int random_number = engine::Random::Range(0, 10000);
+  int rating = 1;
   for (const int ratio : {pack.CardCRatio, pack.CardRRatio, pack.CardSRRatio}) {
     random_number -= ratio;
     if (random_number < 0) break;

@@ -86,7 +86,7 @@ void AddSeasonHandlers(GameServer& server) {
   });
 
   server.On<C2S_User_SeasonPass_GetGold>([](Session& session, Account& account, const C2S_User_SeasonPass_GetGold&) {
-    const int gold = GoldInBox(account), points = account.Count(Id(UserItemType::SeasonPassGoldPoint));
+    const int gold = GoldInBox(account);
     if (gold == 0) {
       session.Refuse<S2C_User_SeasonPass_GetGold>(WrongState);
       return;
@@ -94,7 +94,7 @@ void AddSeasonHandlers(GameServer& server) {
     // In each season, the season pass's box gives only a limited amount of gold. The item SeasonPassGold counts how
     // much the player has taken.
     const List<Item> changes{{Id(UserItemType::Gold), gold}, {Id(UserItemType::SeasonPassGold), gold},
-        {Id(UserItemType::SeasonPassGoldPoint), -points}};
+        {Id(UserItemType::SeasonPassGoldPoint), -account.Count(Id(UserItemType::SeasonPassGoldPoint))}};
     for (const Item& change : changes) account.Add(change.id, change.count);
     session.Send<S2C_User_SeasonPass_GetGold>(0, ToRecords(changes));
   });

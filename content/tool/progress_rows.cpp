@@ -239,7 +239,8 @@ void AddUpgrades(const UpgradePlan& plan, const Growth& growth, Rows& rows) {
   constexpr int GoldItem = 1;  // ITEMDATA id
   List<TBL::CARDUPGRADEDATA> upgrades;
   for (int rating = 1; rating <= static_cast<int>(plan.copies.size()); ++rating) {
-    int level = growth.start_levels[rating - 1], total_copies = 0;
+    int level = growth.start_levels[rating - 1];
+    int total_copies = 0;
     if (level + static_cast<int>(plan.copies[rating - 1].size()) != growth.levels)
       throw std::runtime_error(fmt::format("the copies for rating {} must lead up to level {}", rating, growth.levels));
     for (const int needed : plan.copies[rating - 1]) {

@@ -104,11 +104,13 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
   friends.front().Ask<S2C_User_PreferCard_Change, C2S_User_PreferCard_Change>(1002000);
   EXPECT_EQ(next_update()->StInviteFriendInfoList()[0]->NPreferCardID(), 1002000);
   EXPECT_EQ(rewards[NewFriendToday], None);  // not offered before the player has taken FirstInvitation
-  EXPECT_TRUE(take(FirstInvitation) && take(NewFriendToday) && take(FriendSlot1));
-  EXPECT_FALSE(take(NewFriendToday) || take(FriendSlot2) || take(EachThreeFriends));
+  for (const int reward : {FirstInvitation, NewFriendToday, FriendSlot1}) EXPECT_TRUE(take(reward)) << reward;
+  for (const int reward : {NewFriendToday, FriendSlot2, EachThreeFriends}) EXPECT_FALSE(take(reward)) << reward;
   for (int i = 0; i < 5; ++i) EXPECT_EQ(invite(), 0);
-  EXPECT_TRUE(take(EachThreeFriends) && take(EachThreeFriends));
-  EXPECT_FALSE(take(EachThreeFriends) || take(NewFriendToday));
+  EXPECT_TRUE(take(EachThreeFriends));
+  EXPECT_TRUE(take(EachThreeFriends));
+  EXPECT_FALSE(take(EachThreeFriends));
+  EXPECT_FALSE(take(NewFriendToday));
 
   EXPECT_FALSE(take(FriendInClass3));
   server.Order("give 21 300");  // gives each connected player 300 trophies, which are enough for class 3

@@ -317,7 +317,8 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
     for (const st_card_info* card : cards) count += card->Index() == Bramble ? card->Count() : 0;
     return count;
   };
-  int theme = Load()->NMazeThemeID(), expected_copies = count_copies(Load()->CardInfos());
+  int theme = Load()->NMazeThemeID();
+  int expected_copies = count_copies(Load()->CardInfos());
   for (int day = 2; day <= 3; ++day) {
     // Anna asks for two battles, but the server refuses both. So she is still in the lobby, and the new day must begin
     // at once. For players in a battle, the new day begins only after the battle.
@@ -357,8 +358,8 @@ TEST_F(BackendLobby, TheComebackAttendanceBoardDisappearsAfterItsLastDay) {
   };
   server.Order("advance 1209600");  // two weeks
   for (int day = 1; day <= BoardDays; ++day) {
-    // The board must also be there when the player loads the data a second time on the same day.
-    EXPECT_TRUE(is_board_shown() && is_board_shown()) << day;
+    EXPECT_TRUE(is_board_shown()) << day;
+    EXPECT_TRUE(is_board_shown()) << "when the player loads the data again on day " << day;
     server.Order("advance 86400");
   }
   EXPECT_FALSE(is_board_shown());

@@ -84,7 +84,8 @@ TEST_F(Seasons, UntakenRewardsComeByMailAndTrophiesAreLimited) {
   EXPECT_EQ(CountIn(anna.mails[0], Gold), 500 + 150 + 4'500);     // for tiers 1 and 2, and for class 16
   EXPECT_EQ(CountIn(anna.mails[0], 9002000), 0) << "she has already taken the pass's first reward";
   EXPECT_EQ(CountIn(anna.mails[0], 9001000), 1) << "the reward for the second opponent of the trial";
-  EXPECT_TRUE(anna.feats.trials.empty() && anna.feats.event_progress.empty());
+  EXPECT_TRUE(anna.feats.trials.empty());
+  EXPECT_TRUE(anna.feats.event_progress.empty());
   EXPECT_EQ(anna.Count(Trophy), 4'000);
   EXPECT_EQ(std::tuple(anna.player_class, anna.previous_class), std::tuple(14, 17));
   EXPECT_EQ(anna.class_rewards, (engine::List<int>{1201, 1301, 1401}));

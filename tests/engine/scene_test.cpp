@@ -182,7 +182,9 @@ TEST_F(SceneTest, AComponentCanBeRemoved) {
   const Ref<RunningRoutine> waiting = removed->StartRoutine(removed->Wait(1, {}));
   scene->Remove(*removed);
   EXPECT_EQ(TakeCalls(), "a hidden; a destroyed; ");
-  EXPECT_FALSE(removed || waiting || scene->Get<Recorder>());
+  EXPECT_FALSE(removed);
+  EXPECT_FALSE(waiting);
+  EXPECT_FALSE(scene->Get<Recorder>());
   RunFrames(2, 0);
   engine::Steps::Run(engine::Steps::Quit, &Component::OnQuit);
   EXPECT_EQ(TakeCalls(), "b frame; b late; b frame; b late; b quit; ");

@@ -49,7 +49,8 @@ TEST_F(ScenesTest, ASceneCanBeLoadedGraduallyAndAddedToAnother) {
   const Shared<SceneLoad> added = Scenes::LoadOverFrames("Two", /*additive=*/true);
   EXPECT_EQ(added->progress, 0);
   for (int i = 0; i < 5 && !added->done; ++i) tests::RunFrames(1);
-  EXPECT_TRUE(added->done && !added->failed);
+  EXPECT_TRUE(added->done);
+  EXPECT_FALSE(added->failed);
   EXPECT_EQ(TakeCalls(), "+aOne +bOne ");
   EXPECT_EQ(Scenes::Loaded(), (List<std::string>{"One", "Two"}));
   Scenes::Merge("Two");
@@ -60,7 +61,8 @@ TEST_F(ScenesTest, ASceneCanBeLoadedGraduallyAndAddedToAnother) {
   tests::ExpectFault("no field misspelt");
   const Shared<SceneLoad> faulty = Scenes::LoadOverFrames("Faulty");
   tests::RunFrames(3);
-  EXPECT_TRUE(faulty->done && faulty->failed);
+  EXPECT_TRUE(faulty->done);
+  EXPECT_TRUE(faulty->failed);
   const Shared<SceneLoad> cancelled = Scenes::LoadOverFrames("One");
   Scenes::Load("Two");
   tests::RunFrames(3);

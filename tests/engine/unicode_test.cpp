@@ -25,7 +25,8 @@ TEST(Unicode, CharactersAreClassified) {
     EXPECT_TRUE(IsInvisible(character)) << std::hex << static_cast<int>(character);
   for (const char32_t character : {U'a', U' ', U'가', U'ㅎ', U'漢', U'\u0301', U'😀'})
     EXPECT_FALSE(IsInvisible(character)) << std::hex << static_cast<int>(character);
-  EXPECT_TRUE(IsCombining(U'\u0301') && !IsCombining(U'é'));
+  EXPECT_TRUE(IsCombining(U'\u0301'));
+  EXPECT_FALSE(IsCombining(U'é'));
 }
 
 TEST(Unicode, TextsAreChangedToLowerCaseComposedAndEscaped) {

@@ -129,7 +129,8 @@ TEST_F(WidgetTest, TogglesOfAGroupExcludeEachOther) {
   EXPECT_FALSE(a.on());
   scene->Get<ToggleGroup>()->SetAllOff();
   EXPECT_EQ(TakeCalls(), "deck 2 ");
-  EXPECT_FALSE(a.on() || b.on());
+  EXPECT_FALSE(a.on());
+  EXPECT_FALSE(b.on());
 }
 
 TEST_F(WidgetTest, SlidersNotifyUnlessSetQuietly) {

@@ -7,7 +7,7 @@
 
 namespace NetworkVeltrane {
 
-void SendServiceTermsAgree() { SendReliably<C2S_User_TermsOfUse_Update>(/*Dummy=*/0); }
+void SendServiceTermsAgree() { SendReliably<C2S_User_TermsOfUse_Update>(); }
 void SendUserTutorialUpdate(int tutorial_bits) { SendReliably<C2S_User_Tutorial_Update>(tutorial_bits); }
 
 void SendUserPushOptionInfo(const List<PushOptionInfo>& options) {

@@ -143,8 +143,14 @@ struct ShotReport {
 };
 
 void ReportShot(const BattleCharacter& shooter, const ShotReport& shot) {
-  Report<S2C_Battle_Zone_Shot_ProjectTile>(static_cast<int>(shot.type), shot.skill_id, shooter.CharacterID,
-      shot.start_id, shot.target_id, shooter.CurrentGridIndex, shot.is_special_attack, shot.speed);
+  Report<S2C_Battle_Zone_Shot_ProjectTile>({.ProjectTileType = static_cast<int>(shot.type),
+      .SkillID = shot.skill_id,
+      .AttackCharID = shooter.CharacterID,
+      .StartCharID = shot.start_id,
+      .TargetCharID = shot.target_id,
+      .PositionIndex = shooter.CurrentGridIndex,
+      .SpecialAttack = shot.is_special_attack,
+      .Speed = shot.speed});
 }
 
 }  // namespace

@@ -48,8 +48,12 @@ void BattleCharacter::SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCh
   if (sp >= 0) SetSP(sp);
   const bool uses_pve_rules = Fight::UsesPveRules();
   const int damage = uses_pve_rules ? ProcessDamage(iDamage, /*bSkillDamage=*/false) : iDamage;
-  Report<S2C_Battle_Zone_Character_Damage>(
-      CharacterID, damage, AttackerCharacter ? AttackerCharacter->CharacterID : 0, bCritical, damageType, UnchangedSP);
+  Report<S2C_Battle_Zone_Character_Damage>({.CharID = CharacterID,
+      .Damage = damage,
+      .AttackCharID = AttackerCharacter ? AttackerCharacter->CharacterID : 0,
+      .Critical = bCritical,
+      .DamageType = damageType,
+      .SP = UnchangedSP});
   if (uses_pve_rules && AttackerCharacter) {
     const float reflected = GetApplyBuffValue(E_BUFFTYPE::ReflectionDamage, static_cast<float>(damage));
     if (reflected > 0)
@@ -66,8 +70,13 @@ void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> Attac
   if (sp >= 0) SetSP(sp);
   const bool is_calculated_here = Fight::Instance().IsFightCalculatedHere();
   const int damage = is_calculated_here ? ProcessDamage(iDamage, /*bSkillDamage=*/true) : iDamage;
-  Report<S2C_Battle_Zone_Character_SkillDamage>(CharacterID, AttackerCharacter ? AttackerCharacter->CharacterID : 0,
-      damage, iSkillID, damageType, bIsCellSkill, UnchangedSP);
+  Report<S2C_Battle_Zone_Character_SkillDamage>({.CharID = CharacterID,
+      .AttackCharID = AttackerCharacter ? AttackerCharacter->CharacterID : 0,
+      .Damage = damage,
+      .SkillID = iSkillID,
+      .DamageType = damageType,
+      .CellSkill = bIsCellSkill,
+      .SP = UnchangedSP});
   BattleAIProcess& ai = m_pkBattleAIProcess;
   const bool is_provoked =
       is_calculated_here && AttackerCharacter && AttackerCharacter->CheckApplyBuff(E_BUFFTYPE::Aggro);
@@ -196,8 +205,11 @@ void BattleCharacter::SetTakeHP(
     const float reduction = GetApplyBuffInfo(E_BUFFTYPE::HealDecrease)->m_fApplyValue;
     if (reduction > 0) iHP -= static_cast<int>(reduction * static_cast<float>(iHP));
   }
-  Report<S2C_Battle_Zone_Character_TakeHP>(
-      eHealType, CharacterID, iHP, HealerCharacter ? HealerCharacter->CharacterID : 0, iSkillOrBuffID);
+  Report<S2C_Battle_Zone_Character_TakeHP>({.HealType = eHealType,
+      .CharID = CharacterID,
+      .HP = iHP,
+      .ActionCharID = HealerCharacter ? HealerCharacter->CharacterID : 0,
+      .ActionID = iSkillOrBuffID});
   const int previous_hp = HP;
   RefreshCharacterHP(ClampedSum(HP, iHP), MaxHP, ShieldHP, /*update_tick_marks=*/false);
   if (uses_pve_rules && BossMonster)

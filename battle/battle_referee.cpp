@@ -93,6 +93,10 @@ void BattleReferee::CountGenders(const S2C_Battle_Zone_Create_Character& units) 
 }
 
 void BattleReferee::CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid) {
-  Report<S2C_Battle_Zone_Character_Die>(characterID, cellIndex, suicideBombing, soulPoint, uaid);
+  Report<S2C_Battle_Zone_Character_Die>({.CharID = characterID,
+      .PositionIndex = cellIndex,
+      .SuicideBombing = suicideBombing,
+      .SoulPoint = soulPoint,
+      .UAID = uaid});
   Fight::CharacterDie(characterID, cellIndex, suicideBombing, soulPoint, uaid);
 }

@@ -21,17 +21,27 @@ namespace NetworkVeltrane {
 
 bool SendBattleZoneCardSwap(
     CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex) {
-  return Send<C2S_Battle_Zone_Card_Swap>(
-      Network().AccountUID, eDestSlotType, iDestSlotIndex, eSrcSlotType, iSrcSlotIndex);
+  return Send<C2S_Battle_Zone_Card_Swap>({.UAID = Network().AccountUID,
+      .DestCardSlotType = eDestSlotType,
+      .DestCardSlotIndex = iDestSlotIndex,
+      .SrcCardSlotType = eSrcSlotType,
+      .SrcCardSlotIndex = iSrcSlotIndex});
 }
 void SendBattleZoneCardAddSupport(
     CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex) {
-  Send<C2S_Battle_Zone_Card_AddSupport>(
-      Network().AccountUID, eDestSlotType, iDestSlotIndex, eSrcSlotType, iSrcSlotIndex);
+  Send<C2S_Battle_Zone_Card_AddSupport>({.UAID = Network().AccountUID,
+      .DestCardSlotType = eDestSlotType,
+      .DestCardSlotIndex = iDestSlotIndex,
+      .SrcCardSlotType = eSrcSlotType,
+      .SrcCardSlotIndex = iSrcSlotIndex});
 }
 void SendBattleZoneCardCombine(
     CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex) {
-  Send<C2S_Battle_Zone_Card_Combine>(Network().AccountUID, eDestSlotType, iDestSlotIndex, eSrcSlotType, iSrcSlotIndex);
+  Send<C2S_Battle_Zone_Card_Combine>({.UAID = Network().AccountUID,
+      .DestCardSlotType = eDestSlotType,
+      .DestCardSlotIndex = iDestSlotIndex,
+      .SrcCardSlotType = eSrcSlotType,
+      .SrcCardSlotIndex = iSrcSlotIndex});
 }
 void SendBattleZoneCardDelete(CardSlotType eDeleteSlotType, int iDeleteSlotIndex) {
   Send<C2S_Battle_Zone_Card_Delete>(Network().AccountUID, eDeleteSlotType, iDeleteSlotIndex);
@@ -47,7 +57,7 @@ void SendRequestCardCreate() { Battle().IsBuyingCard = Send<C2S_Battle_Zone_Card
 
 // ---- soul points, emoticons, and skipping the time for placing cards ----
 
-void SendBattleZoneSoulPointCharge() { SendUnlessPending<C2S_Battle_Zone_SoulPoint_Charge>(/*NDummy=*/0); }
+void SendBattleZoneSoulPointCharge() { SendUnlessPending<C2S_Battle_Zone_SoulPoint_Charge>(); }
 void SendGetUserSoulPoint(int iSoulPoint) { Send<C2S_Battle_Zone_GetSoulPoint>(Network().AccountUID, iSoulPoint); }
 bool SendBattleZoneEmoticonUse(int EmoticonID) { return SendUnlessPending<C2S_Battle_Zone_Emoticon_Use>(EmoticonID); }
 void SendBattleZoneSkipWaitTime(bool bWantSkip) {
@@ -61,7 +71,11 @@ void SendBattleRoundResultComplete() { Send<C2S_Battle_Zone_Round_Result_Complet
 void SendBattleRoundEndComplete(int /*round*/) { Send<C2S_Battle_Zone_Round_End_Complete>(Network().AccountUID); }
 void SendPVEBattleRoundEndResult(
     BattleTeamType eWinTeam, bool bDraw, bool IsPerfectWin, std::uint8_t LiveCharacterCount) {
-  Send<C2S_Battle_Zone_Pve_Round_End>(Network().AccountUID, eWinTeam, bDraw, IsPerfectWin, LiveCharacterCount);
+  Send<C2S_Battle_Zone_Pve_Round_End>({.UAID = Network().AccountUID,
+      .WinTeam = eWinTeam,
+      .Draw = bDraw,
+      .Perfect = IsPerfectWin,
+      .LiveCharacterCount = LiveCharacterCount});
 }
 
 // ---- messages from the server ----

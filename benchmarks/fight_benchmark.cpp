@@ -17,16 +17,19 @@ using namespace NetworkVeltrane;
 
 static Shared<const S2C_Battle_Zone_Create_Character> BuildUnits(int count_per_side) {
   constexpr int LastCell = 39;  // of the field
-  std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
+  RecordList<NetworkVeltrane::CharacterInfo> units;
   for (int i = 0; i < 2 * count_per_side; ++i) {
     const int card = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef()[i]->ID;
     const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1));
     const int player = i < count_per_side ? 0 : 1;
     const int cell = player == 0 ? i : LastCell - (i - count_per_side);
-    const Record<BattleCardInfo> card_info(
-        Record<NetworkVeltrane::CardInfo>(card, /*grade=*/1, /*level=*/1), /*supports=*/nullptr);
-    units.emplace_back(player, /*CharacterID=*/i + 1, cell, grade->MaxHP, grade->MaxSp, /*SP=*/0, /*Monster=*/false,
-        card_info, /*BuffList=*/nullptr);
+    const Record<NetworkVeltrane::CardInfo> card_info({.CardID = card, .CardGrade = 1, .CardLevel = 1});
+    units.push_back({.UAID = player,
+        .CharacterID = i + 1,
+        .PositionIndex = cell,
+        .MaxHP = grade->MaxHP,
+        .MaxSP = grade->MaxSp,
+        .CharacterCard = Record<BattleCardInfo>({.BattleCard = card_info})});
   }
   return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
 }

@@ -142,22 +142,28 @@ BENCHMARK(LobbyFrameInWhichNothingMoves)->Unit(benchmark::kMicrosecond);
 // The server's message for a shop with 200 offers. The same 16 offers are repeated.
 NetworkVeltrane::Packet BuildOffers() {
   using namespace NetworkVeltrane;
-  std::vector<Record<BasicShopInfo>> offers;
+  RecordList<BasicShopInfo> offers;
   while (offers.size() < 200)
     for (const int shelf : {101, 201, 301, 401})
-      for (int i = 0; i < 4 && offers.size() < 200; ++i) offers.emplace_back(shelf + i, 0, 0, 0, 0, 0, 0, 0);
-  return Build<S2C_User_Shop_Data>(Record<UserShopPack>(
-      Record<SeasonPassShopInfo>(1, 0, 0, 0, 1, 0), nullptr, Record<BonusShopInfo>(nullptr, 0, 0, 0), offers));
+      for (int i = 0; i < 4 && offers.size() < 200; ++i) offers.push_back({.NShopID = shelf + i});
+  return Build<S2C_User_Shop_Data>(
+      Record<UserShopPack>({.StSeasonPass = Record<SeasonPassShopInfo>({.NShopID = 1, .NSeasonID = 1}),
+          .StBonusShop = Record<BonusShopInfo>(),
+          .StBasicShopList = offers}));
 }
 
 // The server's answer with a ranking of a thousand players.
 NetworkVeltrane::Packet BuildRanking() {
   using namespace NetworkVeltrane;
   const auto& cards = TBL::CARDDATA_TABLE::RowsRef();
-  std::vector<Record<RankingInfo>> places;
+  RecordList<RankingInfo> places;
   for (int rank = 1; rank <= 1000; ++rank)
-    places.emplace_back(
-        rank, rank % 7 - 3, rank, cards[static_cast<size_t>(rank) % cards.size()]->CardID, "Bafelo", 9000 - rank, 0);
+    places.push_back({.NRank = rank,
+        .NChangeRank = rank % 7 - 3,
+        .NUAID = rank,
+        .NPreferCardID = cards[static_cast<size_t>(rank) % cards.size()]->CardID,
+        .SNickname = "Bafelo",
+        .NTrophy = 9000 - rank});
   return Build<S2C_User_Ranking_Load>(places, nullptr, nullptr, 1'790'000'000);
 }
 

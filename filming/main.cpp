@@ -55,7 +55,7 @@ Shared<const S2C_Battle_Zone_Create_Character> BuildUnits(const TBL::CARDDATA& c
   // The first unit is red, as all traps are, and the other two units are blue. If a trap is only triggered by units of
   // its own side, the colours of the units are swapped.
   const bool is_triggered_by_own_side = trap && trap->TrapActiveType == E_TRAPACTIVETYPE::CellCollisionSameTeam;
-  std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
+  RecordList<NetworkVeltrane::CharacterInfo> units;
   for (int i = 0; i < 3; ++i) {
     const auto& [id, cell] = (trap ? ambush : fight)[i];
     const auto row = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(id, Grade));
@@ -64,9 +64,14 @@ Shared<const S2C_Battle_Zone_Create_Character> BuildUnits(const TBL::CARDDATA& c
     const int owner = is_red ? BattleReferee::RedSide : BattleReferee::BlueSide;
     const int health = row->MaxHP * (is_first ? 2 : 4);
     const int skill_points = is_first && !trap ? row->MaxSp * 2 / 3 : 0;
-    units.emplace_back(owner, i + 1, cell, health, row->MaxSp, skill_points, /*Monster=*/false,
-        Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, Grade, /*CardLevel=*/1), /*SupportCards=*/nullptr),
-        /*BuffList=*/nullptr);
+    const Record<NetworkVeltrane::CardInfo> card_info({.CardID = id, .CardGrade = Grade, .CardLevel = 1});
+    units.push_back({.UAID = owner,
+        .CharacterID = i + 1,
+        .PositionIndex = cell,
+        .MaxHP = health,
+        .MaxSP = row->MaxSp,
+        .SP = skill_points,
+        .CharacterCard = Record<BattleCardInfo>({.BattleCard = card_info})});
   }
   return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
 }
@@ -78,11 +83,15 @@ Shared<const S2C_Battle_Zone_Create_BattleTrap> BuildTraps(const TBL::CARDDATA& 
   constexpr int CellOnTheWay = 22, CellBesideFirstUnit = 13;
   const auto trap = TBL::TRAPCOMMONDATA_TABLE::FindById(card.CardID);
   if (!trap) return nullptr;
-  std::vector<Record<BattleTrapInfo>> traps;
-  traps.emplace_back(/*TrapID=*/1, card.CardID, Grade, /*Level=*/1,
-      trap->TrapActiveType == E_TRAPACTIVETYPE::Time ? CellBesideFirstUnit : CellOnTheWay, ::BattleTeamType::Red,
-      ::BattleTrapStateType::Wait);
-  return Build<S2C_Battle_Zone_Create_BattleTrap>(traps).Read<S2C_Battle_Zone_Create_BattleTrap>();
+  const bool acts_after_fixed_time = trap->TrapActiveType == E_TRAPACTIVETYPE::Time;
+  const Record<BattleTrapInfo> record({.TrapID = 1,
+      .TableID = card.CardID,
+      .Grade = Grade,
+      .Level = 1,
+      .Position = acts_after_fixed_time ? CellBesideFirstUnit : CellOnTheWay,
+      .TeamType = ::BattleTeamType::Red,
+      .TrapState = ::BattleTrapStateType::Wait});
+  return Build<S2C_Battle_Zone_Create_BattleTrap>(std::vector{record}).Read<S2C_Battle_Zone_Create_BattleTrap>();
 }
 
 float TrapActivationTime(const Stage& stage) {

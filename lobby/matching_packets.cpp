@@ -50,7 +50,7 @@ void SendBattleZoneEnter(int battle_id, int key_number) {
   SessionManager::Instance().StartAnswerTimeout();
 }
 void SendBattleZoneReEnter(int battle_id) {
-  SendReliably<C2S_Battle_Zone_ReEnter>(Network().AccountUID, battle_id, /*KeyNumber=*/0);
+  SendReliably<C2S_Battle_Zone_ReEnter>({.UAID = Network().AccountUID, .UniqueMapID = battle_id});
   SessionManager::Instance().StartAnswerTimeout();
 }
 void SendRequestFriendlyBattleZoneInfo(int key_number) {

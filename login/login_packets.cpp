@@ -33,7 +33,10 @@ static OSType CurrentSystem() {
 }
 
 void ReqLogin_ToLoginServer(const std::string& UserID) {
-  SendAwaited<C2S_Login>(UserID, Network().Config.LoginPassword, CurrentSystem(), ProtocolVersion::Current, nullptr);
+  SendAwaited<C2S_Login>({.AccountID = UserID,
+      .Password = Network().Config.LoginPassword,
+      .OsType = CurrentSystem(),
+      .EProtocolVersion = ProtocolVersion::Current});
 }
 
 void ReqKeyLogin_ToLoginServer(int nKey, int nUAID) { SendAwaited<C2S_KeyLogin>(nKey, nUAID); }
@@ -54,7 +57,11 @@ void RequestSocialLogin(AuthType eLoginAuthType, const std::string& strAuthToken
   // Any system but Android is reported as iOS. The server doesn't use this value.
   const OSType system = engine::Device::platform == "android" ? OSType::android : OSType::ios;
   engine::Log(engine::Format("Request Social Login : {0}, {1}", ProtocolVersion::Current, system));
-  SendAwaited<C2S_AuthLogin>(ProtocolVersion::Current, system, eLoginAuthType, strAuthToken, strSubAuthToken);
+  SendAwaited<C2S_AuthLogin>({.EProtocolVersion = ProtocolVersion::Current,
+      .EOSType = system,
+      .EAuthType = eLoginAuthType,
+      .SAuthToken = strAuthToken,
+      .SSubAuthToken = strSubAuthToken});
 }
 
 void NetworkManager::UpdateLoginSocialAuthInfo() {

@@ -1,20 +1,21 @@
 #pragma once
 // Building, storing and reading messages.
 //
-//   Build<C2S_User_Deck_Change>(deck_id)    returns a packet; needs the values of all fields, in the .fbs file's order
-//   packet.Read<S2C_User_Shop_Buy>()        returns the message, or null if the packet has another type or is invalid
-//   message->StChangedItemInfoList()        returns the value of a field
+//   Build<C2S_User_Deck_Change>(deck_id)           returns a packet; needs all fields, in the .fbs file's order
+//   Build<S2C_Login>({.UAID = 77, .SUID = "uid"})  does the same for messages with more than four fields
+//   packet.Read<S2C_User_Shop_Buy>()               returns the message, or null if the packet contains no valid one
+//   message->StChangedItemInfoList()               returns the value of a field
 //
-// If the sender has left a field out, a number reads as 0, and a text or list reads as empty. Access to a record that
-// was left out throws an exception.
-#include <functional>
-#include <ranges>
+// Fields that such a list doesn't name are left out. If the sender has left a field out, a number reads as 0, and a
+// text or list reads as empty. Access to a record that was left out throws an exception.
+//
+// If the compiler only says that it can't convert the list, write S2C_Login::Fields{…}. It then names the wrong field.
 #include <span>
-#include <tuple>
 
 #include "engine/object.h"
 #include "flatbuffers/flatbuffers.h"
 #include "protocol/packet_ids.h"
+#include "protocol/value.h"
 
 namespace NetworkVeltrane {
 
@@ -48,55 +49,27 @@ std::string Describe(const Packet& packet);
 
 // ---- building ----
 
-// Writes a record or message with these values for its fields. `nullptr` leaves a field out.
-template <class Table, class... Fields>
-flatbuffers::Offset<Table> Write(flatbuffers::FlatBufferBuilder& builder, const Fields&... fields);
+// In these templates, `First` is the type of the first value. A list of named fields has no type of its own, so `First`
+// is then the struct of all fields.
+template <class Message, class First = typename Message::Fields, class... Rest>
+Packet Build(const First& first = {}, const Rest&... rest) {
+  flatbuffers::FlatBufferBuilder builder;
+  builder.Finish(Write<Message>(builder, first, rest...));
+  return {PacketId<Message>, {builder.GetBufferPointer(), builder.GetSize()}};
+}
 
 // The value for a field whose type is a table of the .fbs files. For example:
 // Build<C2S_User_Deck_Name_Update>(Record<UserDeckNameInfo>(deck_id, name))
 template <class Table>
-class Record {
+class Record : public Value<Table> {
  public:
-  template <class... Fields>
-  explicit Record(Fields... fields)
-      : write_([=](flatbuffers::FlatBufferBuilder& builder) { return Write<Table>(builder, fields...); }) {}
-  flatbuffers::Offset<Table> operator()(flatbuffers::FlatBufferBuilder& builder) const { return write_(builder); }
-
- private:
-  std::function<flatbuffers::Offset<Table>(flatbuffers::FlatBufferBuilder&)> write_;
+  template <class First = typename Table::Fields, class... Rest>
+  explicit Record(First first = {}, Rest... rest)
+      : Value<Table>([=](flatbuffers::FlatBufferBuilder& builder) { return Write<Table>(builder, first, rest...); }) {}
 };
 
-template <class T>
-auto WriteField(flatbuffers::FlatBufferBuilder& builder, const T& value) {
-  if constexpr (std::is_null_pointer_v<T>) {
-    return 0;
-  } else if constexpr (std::convertible_to<T, std::string_view>) {
-    return builder.CreateString(std::string_view(value));
-  } else if constexpr (std::invocable<T, flatbuffers::FlatBufferBuilder&>) {  // a Record
-    return value(builder);
-  } else if constexpr (std::ranges::range<const T>) {
-    std::vector<decltype(WriteField(builder, *std::ranges::begin(value)))> elements;
-    for (const auto& element : value) elements.push_back(WriteField(builder, element));
-    return builder.CreateVector(elements);
-  } else if constexpr (std::same_as<T, char16_t>) {
-    return static_cast<std::uint16_t>(value);
-  } else {
-    return value;
-  }
-}
-
-template <class Table, class... Fields>
-flatbuffers::Offset<Table> Write(flatbuffers::FlatBufferBuilder& builder, const Fields&... fields) {
-  // The format requires that texts, lists and nested records are written before the record that contains them.
-  return std::apply([&](auto... written) { return Table::Traits::Create(builder, written...); },
-      std::tuple{WriteField(builder, fields)...});
-}
-
-template <class Message, class... Fields>
-Packet Build(const Fields&... fields) {
-  flatbuffers::FlatBufferBuilder builder;
-  builder.Finish(Write<Message>(builder, fields...));
-  return {PacketId<Message>, {builder.GetBufferPointer(), builder.GetSize()}};
-}
+// The value for a list of such records, for example RecordList<ItemInfo>{{.ItemID = 1, .ItemCount = 500}}
+template <class Table>
+using RecordList = std::vector<typename Table::Fields>;
 
 }  // namespace NetworkVeltrane

@@ -22,12 +22,28 @@ namespace backend {
 namespace {
 
 void SendMainData(Session& session, const Account& account, int unfinished_battle) {
-  session.Send<S2C_User_Load_Data>(0, account.nickname, ToRecords(account.cards), ToNumberedRecords(account.decks),
-      unfinished_battle, account.player_class, ToRecords(account.items), ToNumberedRecords(account.packs),
-      account.maze_theme, ToRecords(account.mazes), account.deck, account.level, account.favourite,
-      /*NQuestCardPackID=*/0, /*NQuestNeedQuestPoint=*/0,  // S2C_User_Load_SubData contains the real values
-      ToRecords(account.tickets), account.feats.best_coop_round, account.uid, account.tutorial, /*JoinSeason=*/1,
-      account.maze_changes_left, MaxExtraMazeChanges, account.extra_maze_changes_left, account.has_accepted_terms);
+  // The card pack of the quests is left out, since clients get it with S2C_User_Load_SubData.
+  session.Send<S2C_User_Load_Data>({.NickName = account.nickname,
+      .CardInfos = ToRecords(account.cards),
+      .DeckInfos = ToNumberedRecords(account.decks),
+      .UniqueMapID = unfinished_battle,
+      .Userclass = account.player_class,
+      .Iteminfos = ToRecords(account.items),
+      .CardpackInfos = ToNumberedRecords(account.packs),
+      .NMazeThemeID = account.maze_theme,
+      .NClearedMazeIDList = ToRecords(account.mazes),
+      .NUseDeckID = account.deck,
+      .NUserLevel = account.level,
+      .NPreferCardID = account.favourite,
+      .StTicketInfoList = ToRecords(account.tickets),
+      .NMaxCoopRound = account.feats.best_coop_round,
+      .SUID = account.uid,
+      .NTutorial = account.tutorial,
+      .JoinSeason = 1,
+      .NMazeChangeCount = account.maze_changes_left,
+      .NMazeChargeMax = MaxExtraMazeChanges,
+      .NMazeChargeRemain = account.extra_maze_changes_left,
+      .NTermsOfUseFlag = account.has_accepted_terms});
 }
 
 void SendSubData(Session& session, const Account& account, const std::vector<Record<AttenInfo>>& attendance,
@@ -39,10 +55,14 @@ void SendSubData(Session& session, const Account& account, const std::vector<Rec
   for (const int id : account.class_rewards) class_rewards.emplace_back(id, 0);
   std::vector<Record<AvatarInfo>> avatars;
   for (const int id : account.avatars) avatars.emplace_back(id);
-  std::vector<Record<EventModePack>> modes;
+  RecordList<EventModePack> modes;
   for (const auto& mode : TBL::EVENTMODEDATA_TABLE::RowsRef()) {
     const auto [from, to] = server.matchmaker->events.TimesOf(*mode, now);
-    modes.emplace_back(mode->EventModeID, mode->ModeOnOff, from, to, EventInfos(account, *mode));
+    modes.push_back({.NID = mode->EventModeID,
+        .NOnOff = mode->ModeOnOff,
+        .TStart = from,
+        .TEnd = to,
+        .StEventModeInfoList = EventInfos(account, *mode)});
   }
   const Invitations invitations = InvitationsOf(account, server.accounts, now);
   std::vector<Record<UserDeckNameInfo>> deck_names;
@@ -50,15 +70,35 @@ void SendSubData(Session& session, const Account& account, const std::vector<Rec
   std::vector<Record<UserMasteryNameInfo>> mastery_names;
   for (size_t i = 0; i < account.masteries.size(); ++i) mastery_names.emplace_back(i, account.masteries[i].name);
 
-  session.Send<S2C_User_Load_SubData>(ToRecords(VisibleMails(account)), ToRecord(account.quests),
-      Record<UserCollectRewardPack>(CollectType::Trophy, class_rewards), ToRecords(account.pass),
-      ToRecords(account.emoticons), account.mastery_deck, ToNumberedRecords(account.masteries), account.avatar, avatars,
-      ShopOffers(account, now), ToRecords(account.settings), attendance, account.feats.exchangeable_coop_rounds,
-      season ? season->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0,
-      ToRecords(account, server.matchmaker->events.bonus), account.packs_opened_by_ads, account.guide_mission.chapter,
-      account.guide_mission.id, ToRecords(account.guide_mission.subs), account.guide_mission.all_clear, modes,
-      account.previous_class, account.inviter, invitations.rewards, invitations.friends, account.created_at, deck_names,
-      mastery_names);
+  session.Send<S2C_User_Load_SubData>({.StPostInfoList = ToRecords(VisibleMails(account)),
+      .StUserQuestPack = ToRecord(account.quests),
+      .StUserCollectRewardPack = Record<UserCollectRewardPack>(CollectType::Trophy, class_rewards),
+      .StSeasonPassInfoList = ToRecords(account.pass),
+      .StEmotionInfoList = ToRecords(account.emoticons),
+      .NMasteryDeckID = account.mastery_deck,
+      .StMasteryDeckInfoList = ToNumberedRecords(account.masteries),
+      .NAvatarID = account.avatar,
+      .StAvatarInfoList = avatars,
+      .StUserShopPack = ShopOffers(account, now),
+      .StSettingInfoList = ToRecords(account.settings),
+      .StAttenInfoList = attendance,
+      .NCoopRewardCount = account.feats.exchangeable_coop_rounds,
+      .NActiveSeasonID = season ? season->SeasonID : 0,
+      .TSeasonEndTime = season ? EndOfDay(season->EndDay) : 0,
+      .StGMEventInfoList = ToRecords(account, server.matchmaker->events.bonus),
+      .NADCount = account.packs_opened_by_ads,
+      .NChapterID = account.guide_mission.chapter,
+      .NMissionID = account.guide_mission.id,
+      .StUserSubMissionInfoList = ToRecords(account.guide_mission.subs),
+      .NAllClear = account.guide_mission.all_clear,
+      .StEventModePackList = modes,
+      .NPrevClass = account.previous_class,
+      .SInviteUID = account.inviter,
+      .StInviteRewardInfoList = invitations.rewards,
+      .StInviteFriendInfoList = invitations.friends,
+      .TAccountCreateTime = account.created_at,
+      .StDeckNameInfo = deck_names,
+      .StMasteryNameInfo = mastery_names});
 }
 
 // Gives the player the attendance rewards. The client adds most of these rewards to the account that it receives, so

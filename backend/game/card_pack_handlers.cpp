@@ -45,8 +45,7 @@ void StartUnpacking(const Account& account, CardPack& pack, std::int64_t start) 
 }
 
 void Refuse(Session& session, const Account& account, PackResult result) {
-  session.Send<S2C_User_CardPack_Open>(
-      result, nullptr, nullptr, nullptr, nullptr, nullptr, account.packs_opened_by_ads);
+  session.Send<S2C_User_CardPack_Open>({.NResult = result, .NADCount = account.packs_opened_by_ads});
 }
 
 // Gives the player the contents of the pack. `paid` is what the player has paid to open the pack early.
@@ -54,8 +53,12 @@ void Open(Session& session, Account& account, size_t slot, const List<Item>& pai
   CardPack& pack = account.packs[slot];
   const OpenedPack opened = OpenPack(account, pack.id, pack.player_class);
   pack = {};
-  session.Send<S2C_User_CardPack_Open>(0, ToRecord(slot, pack), ToRecords(opened.items), ToRecords(opened.cards),
-      ToRecords(paid), ToRecords(opened.surplus), account.packs_opened_by_ads);
+  session.Send<S2C_User_CardPack_Open>({.StChangedCardPackInfo = ToRecord(slot, pack),
+      .StChangedItemInfoList = ToRecords(opened.items),
+      .StChangedCardInfoList = ToRecords(opened.cards),
+      .StUsedItemInfoList = ToRecords(paid),
+      .StCountOverInfoList = ToRecords(opened.surplus),
+      .NADCount = account.packs_opened_by_ads});
   // If this pack was opened before it was ready, the reserved pack had to wait for it until now, however long ago the
   // others were ready.
   for (CardPack& other : account.packs)
@@ -77,7 +80,7 @@ void StartUnpackingAndAnswer(Session& session, Account& account, size_t slot, st
   CardPack& pack = account.packs[slot];
   StartUnpacking(account, pack, now);
   session.Send<S2C_User_CardPack_Open>(
-      0, ToRecord(slot, pack), nullptr, nullptr, nullptr, nullptr, account.packs_opened_by_ads);
+      {.StChangedCardPackInfo = ToRecord(slot, pack), .NADCount = account.packs_opened_by_ads});
 }
 
 void OpenForJewels(Session& session, Account& account, size_t slot, std::int64_t now) {

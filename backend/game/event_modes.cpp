@@ -16,8 +16,12 @@ int CountReceivedBonusItems(const Account& account, const BonusEvent& bonus) {
 }
 std::vector<Record<GMEventInfo>> ToRecords(const Account& account, const BonusEvent& bonus) {
   if (!bonus.item) return {};
-  return {Record<GMEventInfo>(GMEventType::PVP_BonusItem, bonus.from, bonus.to, bonus.item, bonus.max_per_player,
-      CountReceivedBonusItems(account, bonus))};
+  return {Record<GMEventInfo>({.EType = GMEventType::PVP_BonusItem,
+      .TStart = bonus.from,
+      .TEnd = bonus.to,
+      .NItemID = bonus.item,
+      .NItemGetMax = bonus.max_per_player,
+      .NItemGetCount = CountReceivedBonusItems(account, bonus)})};
 }
 
 Events::Times Events::TimesOf(const TBL::EVENTMODEDATA& event, std::int64_t now) const {

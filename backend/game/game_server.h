@@ -29,9 +29,9 @@ struct Purchase {
 struct Session {
   Session(int socket, bool is_on_first_port) : connection(socket), is_on_first_port(is_on_first_port) {}
 
-  template <class Message, class... Fields>
-  void Send(const Fields&... fields) {
-    connection.Send(NetworkVeltrane::Build<Message>(fields...));
+  template <class Message, class First = typename Message::Fields, class... Rest>
+  void Send(const First& first = {}, const Rest&... rest) {
+    connection.Send(NetworkVeltrane::Build<Message>(first, rest...));
   }
   template <class Answer>
   void Refuse(int result) {

@@ -105,10 +105,15 @@ Invitations InvitationsOf(const Account& account, const AccountStore& accounts, 
   for (size_t i = 0; i < std::min(rewards.size(), account.invited.friends.size()); ++i) {
     const auto invited = accounts.Find(account.invited.friends[i]);
     if (invited)
-      invitations.friends.emplace_back(invited->uid, invited->nickname, invited->favourite, ShownClass(*invited),
-          ToRecord(account, *rewards[i], now), invited->uaid, 0);
+      invitations.friends.push_back(Record<InviteFriendInfo>({.SUID = invited->uid,
+          .SNickname = invited->nickname,
+          .NPreferCardID = invited->favourite,
+          .NClass = ShownClass(*invited),
+          .StInviteRewardInfo = ToRecord(account, *rewards[i], now),
+          .NUAID = invited->uaid}));
     else  // the friend's account was deleted
-      invitations.friends.emplace_back("-", "", 0, 0, ToRecord(account, *rewards[i], now), 0, 0);
+      invitations.friends.push_back(Record<InviteFriendInfo>(
+          {.SUID = "-", .SNickname = "", .StInviteRewardInfo = ToRecord(account, *rewards[i], now)}));
   }
   return invitations;
 }
@@ -162,8 +167,11 @@ void AddInvitationHandlers(GameServer& server) {
     for (size_t i = 0; i < row->RewardItemID.size(); ++i)
       items.push_back({row->RewardItemID[i], row->RewardItemAmount[i]});
     const Reward reward = Give(account, items, now);
-    session.Send<S2C_User_InviteFriend_GetReward>(0, ToRecord(account, *row, now), ToRecords(reward.items),
-        ToRecords(reward.cards), ToRecords(reward.surplus), ToRecords(reward.packs));
+    session.Send<S2C_User_InviteFriend_GetReward>({.StInviteRewardInfo = ToRecord(account, *row, now),
+        .StChangedItemInfoList = ToRecords(reward.items),
+        .StChangedCardInfoList = ToRecords(reward.cards),
+        .StCountOverInfoList = ToRecords(reward.surplus),
+        .StPostGetCardPackInfoList = ToRecords(reward.packs)});
     SendTicketsIfRewarded(session, account, reward);
     SendInvitations(server, account);  // a taken reward may make another one available
   });

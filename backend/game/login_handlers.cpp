@@ -26,7 +26,9 @@ std::string CredentialOf(AuthType type, std::string_view token) {
 // Whether the type is Google, Apple, Facebook or Twitter.
 bool IsSocial(AuthType type) { return type >= AuthType::Google; }
 
-void RefuseSignIn(Session& session, int result = Failed) { session.Send<S2C_Login>(result, 0, "", 0, "", "", ""); }
+void RefuseSignIn(Session& session, int result = Failed) {
+  session.Send<S2C_Login>({.Result = result, .SServerIP = "", .SUID = "", .SGuestID = "", .SGuestSubID = ""});
+}
 
 class Login {
  public:
@@ -91,7 +93,11 @@ class Login {
       return true;
     }
     if (settings.redirect_host.empty()) return false;
-    session.Send<S2C_Login>(0, 0, settings.redirect_host, settings.redirect_port, "", "", "");
+    session.Send<S2C_Login>({.SServerIP = settings.redirect_host,
+        .NServerPort = settings.redirect_port,
+        .SUID = "",
+        .SGuestID = "",
+        .SGuestSubID = ""});
     return true;
   }
 
@@ -101,7 +107,11 @@ class Login {
     // account, because another device could use it later. This would sign out the device that is signing in now.
     std::erase_if(server_.moved_players_by_key, [&](const auto& entry) { return entry.second.uaid == account->uaid; });
     TakeOver(session, account);
-    session.Send<S2C_Login>(0, account->uaid, "", 0, account->uid, guest_token, guest_sub_token);
+    session.Send<S2C_Login>({.UAID = account->uaid,
+        .SServerIP = "",
+        .SUID = account->uid,
+        .SGuestID = guest_token,
+        .SGuestSubID = guest_sub_token});
   }
 
   GameServer& server_;

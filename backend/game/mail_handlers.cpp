@@ -24,14 +24,17 @@ void AddMailHandlers(GameServer& server) {
   server.On<C2S_User_Post_Get>([&server](Session& session, Account& account, const C2S_User_Post_Get& request) {
     const auto mail = std::ranges::find(account.mails, request.PostID(), &Mail::id);
     if (mail == account.mails.end() || mail->expires_at <= server.Now()) {
-      session.Send<S2C_User_Post_Get>(NoSuchMail, request.PostID(), nullptr, nullptr, nullptr, nullptr);
+      session.Send<S2C_User_Post_Get>({.Result = NoSuchMail, .PostID = request.PostID()});
       return;
     }
     const List<Item> items = mail->items;
     account.mails.erase(mail);
     const Reward reward = Give(account, items, server.Now());
-    session.Send<S2C_User_Post_Get>(0, request.PostID(), ToRecords(reward.items), ToRecords(reward.cards),
-        ToRecords(reward.packs), ToRecords(reward.surplus));
+    session.Send<S2C_User_Post_Get>({.PostID = request.PostID(),
+        .ChangedItemInfoList = ToRecords(reward.items),
+        .ChangedCardInfoList = ToRecords(reward.cards),
+        .StPostGetCardPackInfoList = ToRecords(reward.packs),
+        .StCountOverInfoList = ToRecords(reward.surplus)});
     SendTicketsIfRewarded(session, account, reward);
     // Clients only get the first MailBoxSize mails. Now that one was deleted, the next one must be sent.
     if (std::ssize(account.mails) >= MailBoxSize) SendMails(session, account);

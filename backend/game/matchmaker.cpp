@@ -319,15 +319,19 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Enter& request) 
   BattleZone* const zone = ZoneOf(account.uaid);
   const bool found = zone && zone->id == request.UniqueMapID();
   if (!found || zone->key != request.KeyNumber()) {
-    Send<S2C_Battle_Zone_Enter>(account.uaid,
-        static_cast<int>(found ? SERVER_ERROR::FAILED_ENTER_WRONG_KEYNUMBER : SERVER_ERROR::FAILED_ENTER_NO_ROOM), 0, 0,
-        Type::None, BattleTeamType::None, BattleLocationType::None, nullptr, nullptr);
+    const auto error = found ? SERVER_ERROR::FAILED_ENTER_WRONG_KEYNUMBER : SERVER_ERROR::FAILED_ENTER_NO_ROOM;
+    Send<S2C_Battle_Zone_Enter>(account.uaid, {.Result = static_cast<int>(error)});
     return;
   }
   ZonePlayer& player = *zone->Find(account.uaid);
   const auto answer = [&](const auto& ticket) {
-    Send<S2C_Battle_Zone_Enter>(account.uaid, 0, zone->id, zone->map, zone->type, player.team, player.location, ticket,
-        ToRecords(zone->players));
+    Send<S2C_Battle_Zone_Enter>(account.uaid, {.UniqueMapID = zone->id,
+                                                  .BattleMapID = zone->map,
+                                                  .ZoneType = zone->type,
+                                                  .TeamType = player.team,
+                                                  .LocationType = player.location,
+                                                  .StTicketInfo = ticket,
+                                                  .UserInfo = ToRecords(zone->players)});
   };
   const Ticket* const ticket = TakeTicketAtFirstEntry(account, zone->type, player);
   if (ticket) {
@@ -343,16 +347,19 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Enter& request) 
 void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_ReEnter& request) {
   BattleZone* const zone = ZoneOf(account.uaid);
   if (!zone || zone->id != request.UniqueMapID() || zone->Find(account.uaid)->is_out) {
-    Send<S2C_Battle_Zone_ReEnter>(account.uaid, static_cast<int>(SERVER_ERROR::FAILED_ENTER_NO_ROOM), 0, 0, Type::None,
-        BattleTeamType::None, BattleLocationType::None, nullptr);
+    Send<S2C_Battle_Zone_ReEnter>(account.uaid, {.Result = static_cast<int>(SERVER_ERROR::FAILED_ENTER_NO_ROOM)});
     return;
   }
   ZonePlayer& player = *zone->Find(account.uaid);
   // If the connection was lost before the client entered the battle, the player pays the ticket only now.
   if (TakeTicketAtFirstEntry(account, zone->type, player))
     Send<S2C_User_Ticket_Update>(account.uaid, ToRecords(account.tickets));
-  Send<S2C_Battle_Zone_ReEnter>(
-      account.uaid, 0, zone->id, zone->map, zone->type, player.team, player.location, ToRecords(zone->players));
+  Send<S2C_Battle_Zone_ReEnter>(account.uaid, {.UniqueMapID = zone->id,
+                                                  .BattleMapID = zone->map,
+                                                  .ZoneType = zone->type,
+                                                  .TeamType = player.team,
+                                                  .LocationType = player.location,
+                                                  .UserInfo = ToRecords(zone->players)});
   zone->BeginLoading(player);
 }
 

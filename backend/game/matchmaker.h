@@ -63,9 +63,9 @@ class Matchmaker : public engine::Object, public ZoneHost {
     double since;  // Unix seconds
   };
 
-  template <class Message, class... Fields>
-  void Send(int uaid, const Fields&... fields) {
-    delivery_(uaid, NetworkVeltrane::Build<Message>(fields...));
+  template <class Message, class First = typename Message::Fields, class... Rest>
+  void Send(int uaid, const First& first = {}, const Rest&... rest) {
+    delivery_(uaid, NetworkVeltrane::Build<Message>(first, rest...));
   }
   // Whether battles of this type can be played now. Returns false if the type belongs to an event that is not running.
   // Only for types that use the matchmaker: for all others, the result is always true.

@@ -30,8 +30,12 @@ void AddMissionHandlers(GameServer& server) {
     const Reward reward = Give(account, {{row->RewardItemID, row->RewardItemAmount}}, server.Now());
     Reward bonus;
     if (row->AddReward) bonus = Give(account, {{Id(UserItemType::Cash), row->AddRewardAmount}}, server.Now());
-    session.Send<S2C_User_SubMissionReward_Get>(0, id, ToRecords(reward.items), ToRecords(reward.cards),
-        ToRecords(reward.packs), ToRecords(reward.surplus), ToRecords(bonus.items));
+    session.Send<S2C_User_SubMissionReward_Get>({.NSubMissionID = id,
+        .StChangeItemInfoList = ToRecords(reward.items),
+        .StChangedCardInfoList = ToRecords(reward.cards),
+        .StPostGetCardPackInfoList = ToRecords(reward.packs),
+        .StCountOverInfoList = ToRecords(reward.surplus),
+        .StChangeBonusItemInfoList = ToRecords(bonus.items)});
     SendTicketsIfRewarded(session, account, reward);
   });
 
@@ -47,9 +51,14 @@ void AddMissionHandlers(GameServer& server) {
     }
     StartNextMission(mission);  // the answer contains the next mission
     const Reward reward = Give(account, {{row->RewardItemID, row->RewardItemAmount}}, server.Now());
-    session.Send<S2C_User_MissionReward_Get>(0, mission.chapter, mission.id, ToRecord(mission.subs[0]),
-        mission.all_clear, ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs),
-        ToRecords(reward.surplus));
+    session.Send<S2C_User_MissionReward_Get>({.NNextChapterID = mission.chapter,
+        .NNextMissionID = mission.id,
+        .StNextUserSubMissionInfo = ToRecord(mission.subs[0]),
+        .NAllClear = mission.all_clear,
+        .StChangeItemInfoList = ToRecords(reward.items),
+        .StChangedCardInfoList = ToRecords(reward.cards),
+        .StPostGetCardPackInfoList = ToRecords(reward.packs),
+        .StCountOverInfoList = ToRecords(reward.surplus)});
     SendTicketsIfRewarded(session, account, reward);
     if (!mission.all_clear)
       session.Send<S2C_User_SubMission_Update>(mission.chapter, mission.id, ToRecords(mission.subs));

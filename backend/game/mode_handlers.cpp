@@ -45,13 +45,15 @@ void AddModeHandlers(GameServer& server) {
     int& rounds = account.feats.exchangeable_coop_rounds;
     const int price = GameConstant("EnableRecvCoopRewardClearRound")->IntValue;
     if (rounds < price) {
-      session.Send<S2C_User_Coop_Reward_Update>(Refused, rounds, nullptr, nullptr, nullptr);
+      session.Send<S2C_User_Coop_Reward_Update>({.NResult = Refused, .NChangedClearCount = rounds});
       return;
     }
     rounds -= price;
     const OpenedPack opened = OpenPack(account, GameConstant("CoopClearRoundRewardID")->IntValue, account.player_class);
-    session.Send<S2C_User_Coop_Reward_Update>(
-        0, rounds, ToRecords(opened.items), ToRecords(opened.cards), ToRecords(opened.surplus));
+    session.Send<S2C_User_Coop_Reward_Update>({.NChangedClearCount = rounds,
+        .StChangedItemInfoList = ToRecords(opened.items),
+        .StChangedCardInfoList = ToRecords(opened.cards),
+        .StCountOverInfoList = ToRecords(opened.surplus)});
   });
 
   server.On<C2S_User_AIEventMode_GetReward>(
@@ -63,9 +65,12 @@ void AddModeHandlers(GameServer& server) {
     }
     FindOrAddNumber(account.feats.trials, level->EventAI_ID) = RewardTaken;
     const Reward reward = Give(account, {{level->EventAI_RewardID, level->EventAI_RewardAmount}}, server.Now());
-    session.Send<S2C_User_AIEventMode_GetReward>(0,
-        Record<EventModeInfo>(level->EventAI_ID, RewardTaken, account.player_class, level->EventAI_RewardID),
-        ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.surplus), ToRecords(reward.packs));
+    const Record<EventModeInfo> state(level->EventAI_ID, RewardTaken, account.player_class, level->EventAI_RewardID);
+    session.Send<S2C_User_AIEventMode_GetReward>({.StEventModeInfo = state,
+        .ChangedItemInfoList = ToRecords(reward.items),
+        .ChangedCardInfoList = ToRecords(reward.cards),
+        .StCountOverInfoList = ToRecords(reward.surplus),
+        .StPostGetCardPackInfoList = ToRecords(reward.packs)});
     SendTicketsIfRewarded(session, account, reward);
   });
 
@@ -84,10 +89,14 @@ void AddModeHandlers(GameServer& server) {
     std::erase_if(best, [&](const auto& account) { return count_wins_in_a_row(account) == 0; });
     std::ranges::stable_sort(best, std::greater(), count_wins_in_a_row);
     if (best.size() > MaxShownPlayers) best.resize(MaxShownPlayers);
-    std::vector<Record<DeathMatchRankingInfo>> rows;
+    RecordList<DeathMatchRankingInfo> rows;
     for (const auto& account : best)
-      rows.emplace_back(rows.size() + 1, 0, account->uaid, account->favourite, account->nickname,
-          count_wins_in_a_row(account), server.SessionOf(*account) != nullptr);
+      rows.push_back({.NRank = static_cast<int>(rows.size()) + 1,
+          .NUAID = account->uaid,
+          .NPreferCardID = account->favourite,
+          .SNickname = account->nickname,
+          .NWinCount = count_wins_in_a_row(account),
+          .BOnline = server.SessionOf(*account) != nullptr});
     session.Send<S2C_User_DeathMatchRanking_Load>(rows);
   });
 }

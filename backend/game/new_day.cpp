@@ -108,8 +108,12 @@ std::vector<Record<AttenInfo>> GiveAttendanceRewards(Account& account, std::int6
       separate_rewards.surplus.insert(separate_rewards.surplus.end(), reward.surplus.begin(), reward.surplus.end());
       reward.Unpack();  // adds the contents of card packs to reward.cards and reward.surplus
     }
-    boards.emplace_back(board->AttenID, state->day, gives_reward, ToRecords(reward.items), ToRecords(reward.cards),
-        ToRecords(reward.surplus));
+    boards.push_back(Record<AttenInfo>({.NID = board->AttenID,
+        .NRewardCursor = state->day,
+        .NGetReward = gives_reward,
+        .StChangedItemInfoList = ToRecords(reward.items),
+        .StChangedCardInfoList = ToRecords(reward.cards),
+        .StCountOverInfoList = ToRecords(reward.surplus)}));
   }
   account.days_away = 0;
   return boards;

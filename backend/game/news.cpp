@@ -12,7 +12,14 @@ namespace backend {
 void SendNews(Session& session, bool with_poster, std::int64_t now) {
   const auto news = [](int id, GMNewsTypeImg image, std::int64_t date, const std::string& key,
                         GMNewsType type = GMNewsType::Normal) {
-    return Record<NewsInfo>(0, id, type, image, date, "", "", key + "_Title", key + "_Text");
+    return Record<NewsInfo>({.No = id,
+        .EType = type,
+        .ETypeImg = image,
+        .TUpdateDate = date,
+        .SLinkTitle = "",
+        .SLinkURL = "",
+        .SNewsTitle = key + "_Title",
+        .SNewsBody = key + "_Text"});
   };
   const std::int64_t created = session.account->created_at;
   std::vector all{news(3, GMNewsTypeImg::Event, created, "News_Attendance"),

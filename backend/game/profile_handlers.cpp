@@ -107,19 +107,44 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
   for (const Badge& badge : account.feats.badges) badges.emplace_back(badge.id, badge.season_rank);
   const auto season = CurrentSeason(now);
   const Duels &duels = account.feats.duels, &season_duels = account.feats.season_duels;
-  session.Send<S2C_User_Profile_Load>(account.uaid, account.nickname, account.avatar, account.level, trophies, deck,
-      levels, account.created_at,
-      Record<UserSeasonInfo>(season ? season->SeasonID : 0, trophies, season_duels.fights, season_duels.wins),
-      Record<UserSeasonInfo>(past.id, past.trophies, past.duels.fights, past.duels.wins),
-      Record<UserPVPInfo>(trophies, duels.fights, duels.wins), mazes, ToNumberedRecords(account.masteries), badges,
-      account.feats.best_coop_round, ShownRank(trophies, rank), ShownRank(past.trophies, past.rank), past.trophies,
-      ShownRank(standing.best_trophies, BestRank(standing, rank)), standing.best_trophies, account.cards.size(),
-      copy_count, account.favourite, ShownClass(account), account.uid);
+  session.Send<S2C_User_Profile_Load>({.NUAID = account.uaid,
+      .SNickname = account.nickname,
+      .NAvatarID = account.avatar,
+      .NLevel = account.level,
+      .NTrophy = trophies,
+      .NDeckList = deck,
+      .NLevelList = levels,
+      .TAccountCreateTime = account.created_at,
+      .StCurrent =
+          Record<UserSeasonInfo>(season ? season->SeasonID : 0, trophies, season_duels.fights, season_duels.wins),
+      .StPrevious = Record<UserSeasonInfo>(past.id, past.trophies, past.duels.fights, past.duels.wins),
+      .StUserPVPInfo = Record<UserPVPInfo>(trophies, duels.fights, duels.wins),
+      .StUserMazeInfoList = mazes,
+      .StMasteryDeckInfoList = ToNumberedRecords(account.masteries),
+      .StBadgeList = badges,
+      .NMaxCoopRound = account.feats.best_coop_round,
+      .NCurRank = ShownRank(trophies, rank),
+      .NPrevRank = ShownRank(past.trophies, past.rank),
+      .NPrevTrophy = past.trophies,
+      .NMaxAllRank = ShownRank(standing.best_trophies, BestRank(standing, rank)),
+      .NMaxAllTrophy = standing.best_trophies,
+      .NCardCount = static_cast<int>(account.cards.size()),
+      .NTotalCardCount = copy_count,
+      .NPreferCardID = account.favourite,
+      .NClass = ShownClass(account),
+      .SUID = account.uid});
 }
 
 Record<PlayerRecordInfo> FighterRecord(const Fighter& fighter) {
-  return Record<PlayerRecordInfo>(fighter.uaid, engine::ToUtf16(fighter.name), fighter.avatar, fighter.level,
-      fighter.trophies, fighter.trophy_change, fighter.deck, fighter.levels, fighter.perfect_round_count);
+  return Record<PlayerRecordInfo>({.NUAID = fighter.uaid,
+      .SNickname = engine::ToUtf16(fighter.name),
+      .NAvatarID = fighter.avatar,
+      .NLevel = fighter.level,
+      .NTrophy = fighter.trophies,
+      .NRewardTrophy = fighter.trophy_change,
+      .NDeckList = fighter.deck,
+      .NLevelList = fighter.levels,
+      .NPerfectCount = fighter.perfect_round_count});
 }
 
 }  // namespace
@@ -136,30 +161,44 @@ void AddProfileHandlers(GameServer& server) {
     SendProfile(session, *found, RankIn(Ranking(server.accounts), *found), server.Now());
   });
   server.On<C2S_User_BattleRecord_Load>([](Session& session, Account& account, const C2S_User_BattleRecord_Load&) {
-    std::vector<Record<BattleRecordInfo>> battles;
+    RecordList<BattleRecordInfo> battles;
     for (const PastBattle& battle : account.feats.history)
-      battles.emplace_back(battle.time, static_cast<BattleZoneType>(battle.type), battle.rounds, battle.won,
-          battle.stage_or_opponent, FighterRecord(battle.own), FighterRecord(battle.other));
+      battles.push_back({.NRecordDate = battle.time,
+          .EBattleZoneType = static_cast<BattleZoneType>(battle.type),
+          .NRound = battle.rounds,
+          .NWin = battle.won,
+          .NMazeID = battle.stage_or_opponent,
+          .StMyPlayerRecordInfo = FighterRecord(battle.own),
+          .StYrPlayerRecordInfo = FighterRecord(battle.other)});
     session.Send<S2C_User_BattleRecord_Load>(battles);
   });
 
   server.On<C2S_User_Ranking_Load>([&server](Session& session, Account& account, const C2S_User_Ranking_Load&) {
     const std::int64_t now = server.Now();
     const RankedAccounts at_midnight = RankingAtLastMidnight(server.accounts, now);
-    std::vector<Record<RankingInfo>> top, own_row, past;
+    RecordList<RankingInfo> top, own_row, past;
     for (int rank = 1; const auto& ranked : Ranking(server.accounts)) {
       const bool is_in_top = rank <= MaxShownRank;
       if (is_in_top || ranked.get() == &account) {
         const int old_rank = RankIn(at_midnight, *ranked);
         const int rise = old_rank ? old_rank - rank : 0;
         auto& rows = is_in_top ? top : own_row;
-        rows.emplace_back(rank, rise, ranked->uaid, ranked->favourite, ranked->nickname, ranked->standing.trophies, 0);
+        rows.push_back({.NRank = rank,
+            .NChangeRank = rise,
+            .NUAID = ranked->uaid,
+            .NPreferCardID = ranked->favourite,
+            .SNickname = ranked->nickname,
+            .NTrophy = ranked->standing.trophies});
       }
       ++rank;
     }
     for (const auto& ranked : PastRanking(server.accounts)) {
       const PastSeason& season = ranked->standing.past_season;
-      past.emplace_back(season.rank, 0, ranked->uaid, ranked->favourite, ranked->nickname, season.trophies, 0);
+      past.push_back({.NRank = season.rank,
+          .NUAID = ranked->uaid,
+          .NPreferCardID = ranked->favourite,
+          .SNickname = ranked->nickname,
+          .NTrophy = season.trophies});
     }
     const std::int64_t last_midnight = StartOfNextDay(now) - DaySeconds;
     session.Send<S2C_User_Ranking_Load>(top, own_row, past, last_midnight);

@@ -46,8 +46,10 @@ void AddSlotHandlers(GameServer& server) {
     const auto row = TBL::QUESTDATA_TABLE::FindById(quest->id);
     *quest = {0, static_cast<int>(QuestState::Waiting), 0};
     const Reward reward = GiveUnpacked(account, RewardOf(*row), server.Now());
-    session.Send<S2C_User_Quest_GetQuestReward>(0, ToRecord(request.NSlot(), *quest), ToRecords(reward.items),
-        ToRecords(reward.cards), ToRecords(reward.surplus));
+    session.Send<S2C_User_Quest_GetQuestReward>({.StChangedQuestInfo = ToRecord(request.NSlot(), *quest),
+        .StChangedItemInfoList = ToRecords(reward.items),
+        .StChangedCardInfoList = ToRecords(reward.cards),
+        .StCountOverInfoList = ToRecords(reward.surplus)});
     SendTicketsIfRewarded(session, account, reward);
     CountDeed(session, account, Deed::TakeQuestReward);
   });
@@ -56,7 +58,7 @@ void AddSlotHandlers(GameServer& server) {
       [](Session& session, Account& account, const C2S_User_Quest_ChangeQuest& request) {
     Quests& quests = account.quests;
     const auto refuse = [&](QuestResult result) {
-      session.Send<S2C_User_Quest_ChangeQuest>(result, nullptr, nullptr, nullptr, quests.changes_today);
+      session.Send<S2C_User_Quest_ChangeQuest>({.NResult = result, .NChangeQuestCount = quests.changes_today});
     };
     Quest* const quest = FindQuest(account, request.NSlot(), QuestState::Doing);
     if (!quest) {
@@ -74,14 +76,16 @@ void AddSlotHandlers(GameServer& server) {
     }
     ++quests.changes_today;
     *quest = DrawQuest(account);
-    session.Send<S2C_User_Quest_ChangeQuest>(
-        0, ToRecord(request.NSlot(), *quest), ToRecords(*paid), ToRecord(CostOfChange(quests)), quests.changes_today);
+    session.Send<S2C_User_Quest_ChangeQuest>({.StChangedQuestInfo = ToRecord(request.NSlot(), *quest),
+        .StChangedItemInfoList = ToRecords(*paid),
+        .StChangedCostInfo = ToRecord(CostOfChange(quests)),
+        .NChangeQuestCount = quests.changes_today});
   });
 
   server.On<C2S_User_Quest_AddQuest>([](Session& session, Account& account, const C2S_User_Quest_AddQuest& request) {
     Quests& quests = account.quests;
     const auto refuse = [&](QuestResult result) {
-      session.Send<S2C_User_Quest_AddQuest>(result, nullptr, nullptr, nullptr, quests.additions_today);
+      session.Send<S2C_User_Quest_AddQuest>({.NResult = result, .NAddQuestCount = quests.additions_today});
     };
     Quest* const quest = FindQuest(account, request.NSlot(), QuestState::Waiting);
     if (!quest) {
@@ -99,8 +103,10 @@ void AddSlotHandlers(GameServer& server) {
     }
     ++quests.additions_today;
     *quest = DrawQuest(account);
-    session.Send<S2C_User_Quest_AddQuest>(0, ToRecord(request.NSlot(), *quest), ToRecords(*paid),
-        ToRecord(CostOfAddition(quests)), quests.additions_today);
+    session.Send<S2C_User_Quest_AddQuest>({.StChangedQuestInfo = ToRecord(request.NSlot(), *quest),
+        .StChangedItemInfoList = ToRecords(*paid),
+        .StChangedCostInfo = ToRecord(CostOfAddition(quests)),
+        .NAddQuestCount = quests.additions_today});
   });
 
   server.On<C2S_User_Quest_UnlockSlot>(
@@ -121,7 +127,8 @@ void AddRewardHandlers(GameServer& server) {
     const auto [pack, points] = CurrentPack(account.quests);
     const auto paid = Pay(account, {Id(UserItemType::QuestPoint), points});
     if (!paid) {
-      session.Send<S2C_User_Quest_GetCardPack>(TooFewPoints, nullptr, nullptr, pack, points, nullptr);
+      session.Send<S2C_User_Quest_GetCardPack>(
+          {.NResult = TooFewPoints, .NCardPackID = pack, .NNeedQuestPoint = points});
       return;
     }
     const OpenedPack opened = OpenPack(account, pack, account.player_class);
@@ -130,8 +137,11 @@ void AddRewardHandlers(GameServer& server) {
     items.insert(items.end(), paid->begin(), paid->end());
     OfferNextPack(account.quests);
     const auto [next_pack, next_points] = CurrentPack(account.quests);
-    session.Send<S2C_User_Quest_GetCardPack>(
-        0, ToRecords(opened.cards), ToRecords(items), next_pack, next_points, ToRecords(opened.surplus));
+    session.Send<S2C_User_Quest_GetCardPack>({.StChangedCardInfoList = ToRecords(opened.cards),
+        .StChangedItemInfoList = ToRecords(items),
+        .NCardPackID = next_pack,
+        .NNeedQuestPoint = next_points,
+        .StCountOverInfoList = ToRecords(opened.surplus)});
   });
 
   server.On<C2S_User_Quest_GetDailyReward>(
@@ -151,8 +161,10 @@ void AddRewardHandlers(GameServer& server) {
     daily[slot].next_reward_at =
         is_last ? StartOfNextDay(now) : now + TBL::DAILYREWARDDATA_TABLE::FindById(daily[slot + 1].id)->DailyRewardTerm;
     const Reward reward = GiveUnpacked(account, RewardOf(*row), now);
-    session.Send<S2C_User_Quest_GetDailyReward>(
-        0, ToRecord(slot, daily[slot]), ToRecords(reward.cards), ToRecords(reward.items), ToRecords(reward.surplus));
+    session.Send<S2C_User_Quest_GetDailyReward>({.StChangedDailyRewardInfo = ToRecord(slot, daily[slot]),
+        .StChangedCardInfoList = ToRecords(reward.cards),
+        .StChangedItemInfoList = ToRecords(reward.items),
+        .StCountOverInfoList = ToRecords(reward.surplus)});
     SendTicketsIfRewarded(session, account, reward);
   });
 }

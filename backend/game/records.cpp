@@ -18,8 +18,11 @@ Record<PostGetCardPackInfo> ToRecord(const OpenedPack& pack) {
   return Record<PostGetCardPackInfo>(pack.id, ToRecords(pack.items), ToRecords(pack.cards), ToRecords(pack.surplus));
 }
 Record<ItemInfo_CountOver> ToRecord(const Surplus& surplus) {
-  return Record<ItemInfo_CountOver>(
-      surplus.id, surplus.level, surplus.count, surplus.replacement.id, surplus.replacement.count);
+  return Record<ItemInfo_CountOver>({.NID = surplus.id,
+      .NLevel = surplus.level,
+      .NCount = surplus.count,
+      .NCountOverID = surplus.replacement.id,
+      .NCountOverCount = surplus.replacement.count});
 }
 Record<TicketInfo> ToRecord(const Ticket& ticket) {
   return Record<TicketInfo>(ticket.id, ticket.count, ticket.daily_count, ticket.next_refill);
@@ -29,9 +32,17 @@ Record<MazeClearInfo> ToRecord(const MazeClear& clear) {
 }
 Record<PostInfo> ToRecord(const Mail& mail) {
   const auto type = mail.items.empty() ? PostType::Notice : PostType::Reward;
-  return Record<PostInfo>(mail.id, static_cast<int>(type), static_cast<int>(SenderType::System), mail.sender,
-      mail.title, mail.body, mail.sent_at, mail.expires_at, mail.is_read, /*are_items_taken=*/mail.items.empty(),
-      ToRecords(mail.items));
+  return Record<PostInfo>({.PostID = mail.id,
+      .PostType = static_cast<int>(type),
+      .SenderType = static_cast<int>(SenderType::System),
+      .Sender = mail.sender,
+      .Title = mail.title,
+      .Body = mail.body,
+      .CreateTime = mail.sent_at,
+      .EndTime = mail.expires_at,
+      .Read = mail.is_read,
+      .Get = mail.items.empty(),
+      .ItemInfoList = ToRecords(mail.items)});
 }
 Record<SeasonPassInfo> ToRecord(const PassTier& tier) {
   return Record<SeasonPassInfo>(tier.tier, tier.took_paid_reward, tier.took_free_reward);
@@ -47,8 +58,12 @@ Record<UserSubMissionInfo> ToRecord(const SubMission& step) {
 }
 
 Record<st_cardpack_info> ToRecord(size_t slot, const CardPack& pack) {
-  return Record<st_cardpack_info>(
-      slot, pack.id, pack.player_class, pack.unpacking_start, pack.ready_at, pack.earliest_start);
+  return Record<st_cardpack_info>({.NSlot = static_cast<int>(slot),
+      .NID = pack.id,
+      .NClass = pack.player_class,
+      .TOpenTime = pack.unpacking_start,
+      .TWaitTime = pack.ready_at,
+      .TReserveTime = pack.earliest_start});
 }
 Record<st_deck_info> ToRecord(size_t slot, const Deck& deck) { return Record<st_deck_info>(slot, deck.cards); }
 Record<MasteryDeckInfo> ToRecord(size_t slot, const MasteryDeck& deck) {
@@ -67,9 +82,17 @@ Record<DailyRewardInfo> ToRecord(size_t slot, const DailyReward& reward) {
 
 Record<UserQuestPack> ToRecord(const Quests& quests) {
   const auto [pack, points] = CurrentPack(quests);
-  return Record<UserQuestPack>(pack, points, ToNumberedRecords(quests.daily), ToNumberedRecords(quests.slots),
-      quests.next_renewal, ToRecord(CostOfChange(quests)), ToRecord(CostOfAddition(quests)), quests.changes_today,
-      MaxQuestChanges(), quests.additions_today, MaxQuestAdditions());
+  return Record<UserQuestPack>({.NCardPackID = pack,
+      .NNeedQuestPoint = points,
+      .StDailyRewardInfoList = ToNumberedRecords(quests.daily),
+      .StQuestInfoList = ToNumberedRecords(quests.slots),
+      .TResetTime = quests.next_renewal,
+      .StChangeQuestCostInfo = ToRecord(CostOfChange(quests)),
+      .StAddQuestCostInfo = ToRecord(CostOfAddition(quests)),
+      .NChangeQuestCount = quests.changes_today,
+      .NChangeQuestCountMax = MaxQuestChanges(),
+      .NAddQuestCount = quests.additions_today,
+      .NAddQuestCountMax = MaxQuestAdditions()});
 }
 
 }  // namespace backend

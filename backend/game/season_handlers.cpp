@@ -29,14 +29,16 @@ void AddSeasonHandlers(GameServer& server) {
       [&server](Session& session, Account& account, const C2S_User_CollectReward_Get& request) {
     const auto row = TBL::TROPHYCOLLECTREWARD_TABLE::FindById(request.NCollectID());
     if (!row || !CanTake(account, *row)) {
-      session.Send<S2C_User_CollectReward_Get>(WrongState, request.ECollectType(), nullptr, nullptr, nullptr, nullptr);
+      session.Send<S2C_User_CollectReward_Get>({.NResult = WrongState, .ECollectType = request.ECollectType()});
       return;
     }
     account.class_rewards.push_back(row->ID);
     const Reward reward = GiveUnpacked(account, {{row->RewardID, row->RewardAmount}}, server.Now());
-    session.Send<S2C_User_CollectReward_Get>(0, request.ECollectType(),
-        Record<CollectRewardInfo>(row->ID, server.Now()), ToRecords(reward.items), ToRecords(reward.cards),
-        ToRecords(reward.surplus));
+    session.Send<S2C_User_CollectReward_Get>({.ECollectType = request.ECollectType(),
+        .StChangedCollectRewardInfo = Record<CollectRewardInfo>(row->ID, server.Now()),
+        .StChangedItemInfoList = ToRecords(reward.items),
+        .StChangedCardInfoList = ToRecords(reward.cards),
+        .StCountOverInfoList = ToRecords(reward.surplus)});
     SendTicketsIfRewarded(session, account, reward);
     CountDeed(session, account, Deed::TakeClassReward);
   });
@@ -80,8 +82,10 @@ void AddSeasonHandlers(GameServer& server) {
     const Item item = wants_paid_reward ? Item{row->BuyRewardID, row->BuyRewardAmount}
                                         : Item{row->FreeRewardID, row->FreeRewardAmount};
     const Reward reward = GiveUnpacked(account, {item}, server.Now());
-    session.Send<S2C_User_SeasonPass_Get>(
-        0, ToRecord(*tier), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.surplus));
+    session.Send<S2C_User_SeasonPass_Get>({.StChangedSeasonPassInfo = ToRecord(*tier),
+        .StChangedItemInfoList = ToRecords(reward.items),
+        .StChangedCardInfoList = ToRecords(reward.cards),
+        .StCountOverInfoList = ToRecords(reward.surplus)});
     SendTicketsIfRewarded(session, account, reward);
   });
 

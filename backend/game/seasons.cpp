@@ -98,8 +98,13 @@ void SendSeasonNotice(Session& session, const Account& account, std::int64_t now
   const auto season = CurrentSeason(now);
   if (!season) return;
   const PastSeason& past = account.standing.past_season;
-  session.Send<NetworkVeltrane::S2C_User_Season_Notice>(season->SeasonID, EndOfDay(season->EndDay),
-      past.duels.fights > 0, past.player_class, past.trophies, account.player_class, account.Count(Trophy));
+  session.Send<NetworkVeltrane::S2C_User_Season_Notice>({.NSeasonID = season->SeasonID,
+      .TSeasonEndTime = EndOfDay(season->EndDay),
+      .NJoined = past.duels.fights > 0,
+      .NPrevClass = past.player_class,
+      .NPrevTrophy = past.trophies,
+      .NClass = account.player_class,
+      .NTrophy = account.Count(Trophy)});
 }
 
 }  // namespace backend

@@ -121,28 +121,44 @@ int NextClassPackage(const Account& account, std::int64_t now) {
 
 static Record<BonusShopSlotInfo> ToRecord(size_t slot, const BonusOffer& offer) {
   const auto record = [&](const auto& row) {
-    return Record<BonusShopSlotInfo>(slot + 1, row->ItemID, row->ItemAmount, row->PriceType, row->PriceAmount,
-        offer.bought, offer.sequence_id, offer.random_id);
+    return Record<BonusShopSlotInfo>({.NShopID = static_cast<int>(slot) + 1,
+        .NItemID = row->ItemID,
+        .NItemCount = row->ItemAmount,
+        .NCostID = row->PriceType,
+        .NCostCount = row->PriceAmount,
+        .NBuyCount = offer.bought,
+        .NSequenceID = offer.sequence_id,
+        .NRandomID = offer.random_id});
   };
   return offer.random_id ? record(TBL::BONUSSHOPRANDOMDATA_TABLE::FindById(offer.random_id))
                          : record(TBL::BONUSSHOPSEQDATA_TABLE::FindById(offer.sequence_id));
 }
 
-static std::vector<Record<PackageShopInfo>> OfferedPackages(const Account& account, std::int64_t now) {
-  std::vector<Record<PackageShopInfo>> packages;
+static RecordList<PackageShopInfo> OfferedPackages(const Account& account, std::int64_t now) {
+  RecordList<PackageShopInfo> packages;
   for (const auto& row : TBL::ALLPACKAGEDATA_TABLE::RowsRef())
     if (StartOfDay(row->StartDay) <= now && now < EndOfDay(row->EndDay))
-      packages.emplace_back(PackageType::All, row->AllPackageID, 0, row->PackageSlot, row->PackageID,
-          FindNumber(account.shop.bought_packages, row->PackageID), row->BuyCount, 0, 0, 0);
+      packages.push_back({.EPackageType = PackageType::All,
+          .NShopID = row->AllPackageID,
+          .NPackageSlot = row->PackageSlot,
+          .NPackageID = row->PackageID,
+          .NBuyCount = FindNumber(account.shop.bought_packages, row->PackageID),
+          .NBuyCountMax = row->BuyCount});
   const bool can_exchange_package = OfferedClassPackages(account, now).size() > 1;
   for (const PersonalPackage& package : PersonalPackages()) {
     const PackageOffer* const offer = FindOffer(account, package);
     const bool is_for_class = package.type == PackageType::Class;
     if (!offer || offer->until <= now || (is_for_class && account.shop.shown_offer != package.row_id)) continue;
-    packages.emplace_back(package.type, package.row_id, package.required, /*position=*/package.row_id,
-        package.package_id, FindNumber(account.shop.bought_packages, package.package_id), package.max_purchases,
-        offer->until, is_for_class ? account.shop.package_rotations : 0,
-        is_for_class && can_exchange_package ? MaxRotations : 0);
+    packages.push_back({.EPackageType = package.type,
+        .NShopID = package.row_id,
+        .NShopValue = package.required,
+        .NPackageSlot = package.row_id,
+        .NPackageID = package.package_id,
+        .NBuyCount = FindNumber(account.shop.bought_packages, package.package_id),
+        .NBuyCountMax = package.max_purchases,
+        .TLimitTime = offer->until,
+        .NRotationCount = is_for_class ? account.shop.package_rotations : 0,
+        .NRotationCountMax = is_for_class && can_exchange_package ? MaxRotations : 0});
   }
   return packages;
 }
@@ -150,18 +166,27 @@ static std::vector<Record<PackageShopInfo>> OfferedPackages(const Account& accou
 Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
   const auto season = CurrentSeason(now);
   const auto pass = season ? TBL::SEASONPASSSHOPDATA_TABLE::FindById(season->SeasonID) : nullptr;
-  const Record<SeasonPassShopInfo> season_pass(pass ? pass->SeasonID : 0, pass ? pass->PVEPlayCountPlus : 0,
-      pass ? pass->CoopPlayCountPlus : 0, account.Count(static_cast<int>(UserItemType::SeasonPassTicket)),
-      pass ? pass->SeasonID : 0, season ? EndOfDay(season->EndDay) : 0);
+  const Record<SeasonPassShopInfo> season_pass({.NShopID = pass ? pass->SeasonID : 0,
+      .NPVEPlayCountPlus = pass ? pass->PVEPlayCountPlus : 0,
+      .NCoopPlayCountPlus = pass ? pass->CoopPlayCountPlus : 0,
+      .NBuyCount = account.Count(static_cast<int>(UserItemType::SeasonPassTicket)),
+      .NSeasonID = pass ? pass->SeasonID : 0,
+      .TSeasonLimitTime = season ? EndOfDay(season->EndDay) : 0});
 
   // Some rows of SHOPDATA are not products. They only contain the number of items that a product gives during an event,
   // and the product's TwicePointIDForClient refers to them. These rows are left out.
   const auto& rows = TBL::SHOPDATA_TABLE::RowsRef();
-  std::vector<Record<BasicShopInfo>> basic;
+  RecordList<BasicShopInfo> basic;
   for (const auto& row : rows)
     if (std::ranges::none_of(rows, [&](const auto& other) { return other->TwicePointIDForClient == row->ShopID; }))
-      basic.emplace_back(row->ShopID, row->ItemID, row->TwicePointIDForClient, row->ItemCount, row->MoneyID,
-          row->MoneyCount, row->ProductID, row->ItemSlot);
+      basic.push_back({.NShopID = row->ShopID,
+          .NItemID = row->ItemID,
+          .NTwicePointID = row->TwicePointIDForClient,
+          .NItemCount = row->ItemCount,
+          .NMoneyID = row->MoneyID,
+          .NMoneyCount = row->MoneyCount,
+          .NProductID = row->ProductID,
+          .NItemSlot = row->ItemSlot});
 
   std::vector<Record<BonusShopSlotInfo>> slots;
   for (size_t i = 0; i < account.shop.bonus.size(); ++i) slots.push_back(ToRecord(i, account.shop.bonus[i]));

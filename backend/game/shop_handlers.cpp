@@ -56,9 +56,15 @@ std::optional<Product> FindProduct(Account& account, ShopType shop, int id) {
 void AddShopHandlers(GameServer& server) {
   server.On<C2S_User_Shop_Buy>([&server](Session& session, Account& account, const C2S_User_Shop_Buy& request) {
     const auto answer = [&](int result, const Reward& reward) {
-      session.Send<S2C_User_Shop_Buy>(result, request.EShopType(), request.EPackageType(), request.NShopID(),
-          request.NItemID(), ToRecords(reward.items), ToRecords(reward.cards), ToRecords(reward.packs),
-          ToRecords(reward.surplus));
+      session.Send<S2C_User_Shop_Buy>({.NResult = result,
+          .EShopType = request.EShopType(),
+          .EPackageType = request.EPackageType(),
+          .NShopID = request.NShopID(),
+          .NItemID = request.NItemID(),
+          .StChangedItemInfoList = ToRecords(reward.items),
+          .StChangedCardInfoList = ToRecords(reward.cards),
+          .StPostGetCardPackInfoList = ToRecords(reward.packs),
+          .StCountOverInfoList = ToRecords(reward.surplus)});
     };
     const Purchase requested{request.EShopType(), request.NShopID(), request.NItemID(), account.shop.rotations,
         account.shop.until, server.schedule.now};

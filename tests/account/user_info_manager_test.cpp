@@ -268,8 +268,9 @@ TEST_F(UserInfoManagerTest, AttendanceBoardsAreShownInTheirShowOrder) {
   for (const int id : {4, 2, 50}) {
     const bool has_new_reward = id == 4;
     flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Record<AttenInfo>(id, 0, has_new_reward,
-        std::vector{Record<ItemInfo>(Gold, 5), Record<ItemInfo>(0, 5)}, nullptr, nullptr)(builder));
+    builder.Finish(Record<AttenInfo>({.NID = id,
+        .NGetReward = has_new_reward,
+        .StChangedItemInfoList = std::vector{Record<ItemInfo>(Gold, 5), Record<ItemInfo>(0, 5)}})(builder));
     User().AddUserAttendanceCheckInfo(*flatbuffers::GetRoot<AttenInfo>(builder.GetBufferPointer()));
   }
   const auto next = [](AttendanceOpenType type, int previous_order) {
@@ -291,8 +292,12 @@ TEST_F(UserInfoManagerTest, TheDeviceRemembersWhichNewsWereRead) {
   using NetworkVeltrane::NewsInfo, NetworkVeltrane::Record;
   const auto add = [](int number, GMNewsType type = GMNewsType::Normal, int is_new = 1) {
     flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Record<NewsInfo>(is_new, number, type, GMNewsTypeImg::Notice, 0, "", "http://a", "",
-        "<c:00FF00>a</c> <bc:FFFFFF>b</bc>")(builder));
+    builder.Finish(Record<NewsInfo>({.NNew = is_new,
+        .No = number,
+        .EType = type,
+        .ETypeImg = GMNewsTypeImg::Notice,
+        .SLinkURL = "http://a",
+        .SNewsBody = "<c:00FF00>a</c> <bc:FFFFFF>b</bc>"})(builder));
     User().AddGameNewsInfo(*flatbuffers::GetRoot<NewsInfo>(builder.GetBufferPointer()));
   };
   add(70);

@@ -39,7 +39,11 @@ struct BattleClient {
       if (TBL::CARDDATA_TABLE::FindById(card)->CardType != E_CARDTYPE::Character) continue;
       const int cell = first_cell_in_front + place_requests % Columns;
       ++place_requests;
-      Send<C2S_Battle_Zone_Card_Swap>(self().uaid(), CardSlotType::Battle, cell, CardSlotType::Deck, slot);
+      Send<C2S_Battle_Zone_Card_Swap>({.UAID = self().uaid(),
+          .DestCardSlotType = CardSlotType::Battle,
+          .DestCardSlotIndex = cell,
+          .SrcCardSlotType = CardSlotType::Deck,
+          .SrcCardSlotIndex = slot});
     }
   }
 
@@ -94,9 +98,9 @@ struct BattleClient {
     if (must_report) Send<C2S_Battle_Zone_Round_Result_Complete>(self().uaid());
   }
   Self& self() { return static_cast<Self&>(*this); }
-  template <class Message, class... Fields>
-  void Send(const Fields&... fields) {
-    self().template Send<Message>(fields...);
+  template <class Message, class First = typename Message::Fields, class... Rest>
+  void Send(const First& first = {}, const Rest&... rest) {
+    self().template Send<Message>(first, rest...);
   }
 };
 

@@ -22,9 +22,9 @@ class GameClient {
   ~GameClient() { close(connection_); }
   GameClient(const GameClient&) = delete;
 
-  template <class Message, class... Fields>
-  void Send(const Fields&... fields) {
-    Send(NetworkVeltrane::Build<Message>(fields...));
+  template <class Message, class First = typename Message::Fields, class... Rest>
+  void Send(const First& first = {}, const Rest&... rest) {
+    Send(NetworkVeltrane::Build<Message>(first, rest...));
   }
   void Send(const NetworkVeltrane::Packet& packet) {
     const auto frame = NetworkVeltrane::Frame(packet);
@@ -53,20 +53,25 @@ class GameClient {
       if (auto message = packet->Read<Message>()) return message;
     return nullptr;
   }
-  template <class Answer, class Message, class... Fields>
-  engine::Shared<const Answer> Ask(const Fields&... fields) {
-    Send<Message>(fields...);
+  template <class Answer, class Message, class First = typename Message::Fields, class... Rest>
+  engine::Shared<const Answer> Ask(const First& first = {}, const Rest&... rest) {
+    Send<Message>(first, rest...);
     return Next<Answer>();
   }
 
   engine::Shared<const NetworkVeltrane::S2C_Login> SignIn(const std::string& id) {
     using namespace NetworkVeltrane;
-    return Ask<S2C_Login, C2S_Login>(id, "1234", OSType::android, ProtocolVersion::Current, nullptr);
+    return Ask<S2C_Login, C2S_Login>(
+        {.AccountID = id, .Password = "1234", .OsType = OSType::android, .EProtocolVersion = ProtocolVersion::Current});
   }
   engine::Shared<const NetworkVeltrane::S2C_Login> SignIn(
       NetworkVeltrane::AuthType type, const std::string& token, const std::string& sub_token = "") {
     using namespace NetworkVeltrane;
-    return Ask<S2C_Login, C2S_AuthLogin>(ProtocolVersion::Current, OSType::android, type, token, sub_token);
+    return Ask<S2C_Login, C2S_AuthLogin>({.EProtocolVersion = ProtocolVersion::Current,
+        .EOSType = OSType::android,
+        .EAuthType = type,
+        .SAuthToken = token,
+        .SSubAuthToken = sub_token});
   }
 
  private:

@@ -295,7 +295,7 @@ static int SeasonNewsNumber(tests::GameClient& player) {
 }
 
 static size_t RankedStreakCount(tests::GameClient& player) {
-  return player.Ask<S2C_User_DeathMatchRanking_Load, C2S_User_DeathMatchRanking_Load>(/*BEnter=*/true)
+  return player.Ask<S2C_User_DeathMatchRanking_Load, C2S_User_DeathMatchRanking_Load>({.BEnter = true})
       ->StDeathMatchRankingInfoList()
       .size();
 }

@@ -33,16 +33,21 @@ struct StreamedFight : testing::Test {
     const auto& cards = TBL::CHARACTERCOMMONDATA_TABLE::RowsRef();
     const auto character_count = static_cast<int>(
         std::ranges::count(cards, E_CHARACTERTYPE::CharacterType, [](const auto& row) { return row->CharacterType; }));
-    std::vector<Record<NetworkVeltrane::CharacterInfo>> units;
+    RecordList<NetworkVeltrane::CharacterInfo> units;
     const int count = engine::Random::Range(1, 6);
     for (int i = 0; i < 2 * count; ++i) {
       const bool is_red = i < count;
       const int card = cards[engine::Random::Range(0, character_count)]->ID, cell = i % count * 3;
       const int grade = engine::Random::Range(1, 4);
       const auto row = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, grade));
-      units.emplace_back(is_red ? Red : Blue, i + 1, is_red ? cell : LastCell - cell, row->MaxHP, row->MaxSp,
-          row->StartSp, false, Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, grade, 1), nullptr),
-          row->BuffList);
+      units.push_back({.UAID = is_red ? Red : Blue,
+          .CharacterID = i + 1,
+          .PositionIndex = is_red ? cell : LastCell - cell,
+          .MaxHP = row->MaxHP,
+          .MaxSP = row->MaxSp,
+          .SP = row->StartSp,
+          .CharacterCard = Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, grade, 1), nullptr),
+          .BuffList = row->BuffList});
     }
     return Build<S2C_Battle_Zone_Create_Character>(units).Read<S2C_Battle_Zone_Create_Character>();
   }

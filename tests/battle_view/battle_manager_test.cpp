@@ -48,8 +48,8 @@ TEST_F(BattleManagerTest, TheShownSoulPointsChangeByTheDifferenceInTheMessage) {
   for (const auto& [shown_points, old_points, new_points, expected] : cases) {
     const auto user = BeginBattle(BattleZoneType::PVP_Matching).GetMyBattleUserInfo();
     user->SoulPoint = shown_points;
-    EXPECT_TRUE(PacketHandler::Instance().DoAction(
-        Build<S2C_Battle_Zone_Update_SoulPoint>(Me, new_points, old_points, /*ChargedSoulPoint=*/0, /*UAIDFrom=*/0)));
+    EXPECT_TRUE(PacketHandler::Instance().DoAction(Build<S2C_Battle_Zone_Update_SoulPoint>(
+        {.UAID = Me, .FinalSoulPoint = new_points, .ChangeValue = old_points})));
     EXPECT_EQ(user->SoulPoint, expected) << shown_points;
   }
 }
@@ -122,7 +122,8 @@ TEST_F(BattleManagerTest, EachMasteryChangesOneStatOfTheRightUnits) {
 
 TEST_F(BattleManagerTest, MessagesOutsideABattleCreateNoBattle) {
   engine::Scenes::Load("scene_empty");
-  EXPECT_TRUE(PacketHandler::Instance().DoAction(Build<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, 0, 0)));
+  EXPECT_TRUE(
+      PacketHandler::Instance().DoAction(Build<S2C_Battle_Zone_Update_SoulPoint>({.UAID = Me, .FinalSoulPoint = 72})));
   EXPECT_TRUE(
       PacketHandler::Instance().DoAction(Build<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 1, 15.f, 0)));
   EXPECT_FALSE(BattleManager::Current());

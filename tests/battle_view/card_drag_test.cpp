@@ -126,9 +126,19 @@ TEST_F(CardDrag, ACardCanBeDraggedAfterAllRequestsForItsSlotWereAnswered) {
   PutCard(Cell(7), OtherFighter);
   drag().SwapCard(&Hand(0), &Cell(7));
   drag().SwapCard(&Hand(1), &Cell(7));
-  Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 7, SlotContent(Fighter), Deck, 0, SlotContent(OtherFighter));
+  Receive<S2C_Battle_Zone_Card_Swap>({.DestCardSlotType = Battle,
+      .DestCardSlotIndex = 7,
+      .DestCardInfo = SlotContent(Fighter),
+      .SrcCardSlotType = Deck,
+      .SrcCardInfo = SlotContent(OtherFighter)});
   EXPECT_FALSE(CanDrag(Cell(7)));
-  Receive<S2C_Battle_Zone_Card_Swap>(1, Battle, 7, SlotContent(Fighter), Deck, 1, SlotContent(Fighter));
+  Receive<S2C_Battle_Zone_Card_Swap>({.Result = 1,
+      .DestCardSlotType = Battle,
+      .DestCardSlotIndex = 7,
+      .DestCardInfo = SlotContent(Fighter),
+      .SrcCardSlotType = Deck,
+      .SrcCardSlotIndex = 1,
+      .SrcCardInfo = SlotContent(Fighter)});
   EXPECT_TRUE(CanDrag(Cell(7)));
 
   drag().SwapCard(&Cell(7), &Cell(8));
@@ -235,8 +245,18 @@ TEST_F(CardDrag, CardsTakenBackQuicklyGetDifferentSlots) {
   DragAndDrop(Cell(7).object(), Hand(1).object());
   const int second = requested_slot();
   EXPECT_NE(first, second);
-  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, first, SlotContent(Fighter), Battle, 2, SlotContent(0));
-  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, second, SlotContent(OtherFighter), Battle, 7, SlotContent(0));
+  Receive<S2C_Battle_Zone_Card_Swap>({.DestCardSlotType = Deck,
+      .DestCardSlotIndex = first,
+      .DestCardInfo = SlotContent(Fighter),
+      .SrcCardSlotType = Battle,
+      .SrcCardSlotIndex = 2,
+      .SrcCardInfo = SlotContent(0)});
+  Receive<S2C_Battle_Zone_Card_Swap>({.DestCardSlotType = Deck,
+      .DestCardSlotIndex = second,
+      .DestCardInfo = SlotContent(OtherFighter),
+      .SrcCardSlotType = Battle,
+      .SrcCardSlotIndex = 7,
+      .SrcCardInfo = SlotContent(0)});
   List<int> hand;
   for (const Ref<Slot>& slot : drag().list) hand.push_back(slot->m_CardInfo.m_iCardID);
   EXPECT_THAT(hand, testing::ElementsAre(Trap, Fighter, OtherFighter, Util));
@@ -301,7 +321,11 @@ TEST_F(CardDrag, ACardThatAutoPlayFailsToMoveKeepsItsPlaceInTheHand) {
   PutCard(Hand(1), OtherFighter);
   RunFrames(2, 0.02f);
   DragAndDrop(Hand(0).object(), Cell(7).object());
-  Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 7, SlotContent(Fighter), Deck, 0, SlotContent(0));
+  Receive<S2C_Battle_Zone_Card_Swap>({.DestCardSlotType = Battle,
+      .DestCardSlotIndex = 7,
+      .DestCardInfo = SlotContent(Fighter),
+      .SrcCardSlotType = Deck,
+      .SrcCardInfo = SlotContent(0)});
   PutCard(Hand(0), Trap);
   const int place = Hand(0).object().SiblingIndex();
   Network().DisconnectLoginServer();
@@ -335,13 +359,23 @@ TEST_F(CardDrag, AnAnswerSetsBothSlotsEvenIfTheMoveIsRefused) {
   PutCard(Hand(1), OtherFighter);
   drag().SwapCard(&Hand(0), &Cell(7));
   EXPECT_NE(Hand(0).object().parent(), &hand);
-  Receive<S2C_Battle_Zone_Card_Swap>(1, Battle, 7, SlotContent(0), Deck, 0, SlotContent(Fighter));
+  Receive<S2C_Battle_Zone_Card_Swap>({.Result = 1,
+      .DestCardSlotType = Battle,
+      .DestCardSlotIndex = 7,
+      .DestCardInfo = SlotContent(0),
+      .SrcCardSlotType = Deck,
+      .SrcCardInfo = SlotContent(Fighter)});
   EXPECT_EQ(Hand(0).object().parent(), &hand) << "the refused card is back in the hand";
   EXPECT_FALSE(Cell(7).m_CardInfo.IsValid());
 
   PutCard(Cell(7), Fighter);
   Hand(5).NullCardIndexCheckReturn = 1;  // the place in the hand where the player dropped the card
-  Receive<S2C_Battle_Zone_Card_Swap>(0, Deck, 5, SlotContent(Fighter), Battle, 7, SlotContent(0));
+  Receive<S2C_Battle_Zone_Card_Swap>({.DestCardSlotType = Deck,
+      .DestCardSlotIndex = 5,
+      .DestCardInfo = SlotContent(Fighter),
+      .SrcCardSlotType = Battle,
+      .SrcCardSlotIndex = 7,
+      .SrcCardInfo = SlotContent(0)});
   EXPECT_EQ(Hand(5).object().SiblingIndex(), 1) << "the card goes into the gap";
   EXPECT_FALSE(Cell(7).card->object().active());
 }
@@ -364,7 +398,11 @@ TEST_F(CardDrag, ADroppedCardStaysVisibleUntilTheServerAnswers) {
   DragAndDrop(Hand(0).object(), Cell(7).object());
   DragAndDrop(Hand(1).object(), Cell(8).object());
   EXPECT_EQ(visible_cards(), 2);
-  Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 7, SlotContent(Fighter), Deck, 0, SlotContent(0));
+  Receive<S2C_Battle_Zone_Card_Swap>({.DestCardSlotType = Battle,
+      .DestCardSlotIndex = 7,
+      .DestCardInfo = SlotContent(Fighter),
+      .SrcCardSlotType = Deck,
+      .SrcCardInfo = SlotContent(0)});
   Run(0.5f);
   EXPECT_EQ(visible_cards(), 2);
   Receive<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 2, 15.f, 0);
@@ -390,7 +428,12 @@ TEST_F(CardDrag, ACardThatTheServerMovesDuringADragLeavesItsOldSlot) {
   const auto receive_answer_during_drag = [](Slot& slot, CardSlotType slot_type) {
     PutCard(slot, Fighter);
     slot.OnBeginDrag({});
-    Receive<S2C_Battle_Zone_Card_Swap>(0, Battle, 8, SlotContent(Fighter), slot_type, slot.SlotIndex, SlotContent(0));
+    Receive<S2C_Battle_Zone_Card_Swap>({.DestCardSlotType = Battle,
+        .DestCardSlotIndex = 8,
+        .DestCardInfo = SlotContent(Fighter),
+        .SrcCardSlotType = slot_type,
+        .SrcCardSlotIndex = slot.SlotIndex,
+        .SrcCardInfo = SlotContent(0)});
     drag().ReleaseCard(false);
   };
   receive_answer_during_drag(Hand(0), Deck);

@@ -25,9 +25,9 @@ using namespace tests;
 struct Round : BattleScreenTest {
   FakeServer server;
 
-  template <class Message, class... Fields>
-  static void SendToClient(const Fields&... fields) {
-    EXPECT_TRUE(PacketHandler::Instance().DoAction(Build<Message>(fields...)));
+  template <class Message, class First = typename Message::Fields, class... Rest>
+  static void SendToClient(const First& first = {}, const Rest&... rest) {
+    EXPECT_TRUE(PacketHandler::Instance().DoAction(Build<Message>(first, rest...)));
   }
   // Runs the client until its latest request is `request`. Requests for the time don't count. Returns false if this
   // takes too long. `request` is a name without its prefix C2S_Battle_Zone_.
@@ -48,15 +48,21 @@ struct Round : BattleScreenTest {
   }
   static Record<NetworkVeltrane::CharacterInfo> Unit(int owner, int id, int cell, int card, bool monster = false) {
     const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card, 1));
-    return Record<NetworkVeltrane::CharacterInfo>(owner, id, cell, grade->MaxHP, grade->MaxSp, 0, monster,
-        Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, 1, 1), nullptr), nullptr);
+    return Record<NetworkVeltrane::CharacterInfo>({.UAID = owner,
+        .CharacterID = id,
+        .PositionIndex = cell,
+        .MaxHP = grade->MaxHP,
+        .MaxSP = grade->MaxSp,
+        .Monster = monster,
+        .CharacterCard = Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(card, 1, 1), nullptr)});
   }
   static void SendState(BattleGameState state, int round, float set_up_seconds = 0) {
-    SendToClient<S2C_Battle_Zone_Change_State>(state, round, set_up_seconds, /*opponent_card_count=*/0);
+    SendToClient<S2C_Battle_Zone_Change_State>({.State = state, .Round = round, .StateLimitTime = set_up_seconds});
   }
   // The player's unit takes 5 damage, `time` seconds after the beginning of the fight.
   static void SendHit(float time) {
-    SendToClient<S2C_Battle_Zone_Character_Damage>(time, 1, 5, 2, false, CharacterDamageType::None, -1);
+    SendToClient<S2C_Battle_Zone_Character_Damage>(
+        {.PlayTime = time, .CharID = 1, .Damage = 5, .AttackCharID = 2, .SP = -1});
   }
   static std::ptrdiff_t CountShownNumbers() {
     return std::ranges::count_if(
@@ -64,12 +70,16 @@ struct Round : BattleScreenTest {
   }
   // `giver` is the partner who gave these points to the player, or 0 if they are not a gift.
   static void SendSoulPoints(int player, int old_points, int new_points, int charges = 0, int giver = 0) {
-    SendToClient<S2C_Battle_Zone_Update_SoulPoint>(
-        player, new_points, old_points, static_cast<std::uint8_t>(charges), giver);
+    SendToClient<S2C_Battle_Zone_Update_SoulPoint>({.UAID = player,
+        .FinalSoulPoint = new_points,
+        .ChangeValue = old_points,
+        .ChargedSoulPoint = charges,
+        .UAIDFrom = giver});
   }
   // A player's result in a round: the life that is left, and the damage taken from units and from soul charges.
   static Record<BattleRoundResultInfo> ResultOf(int player, int life, int unit_damage = 0, int charge_damage = 0) {
-    return Record<BattleRoundResultInfo>(player, life, std::uint8_t{0}, unit_damage, charge_damage);
+    return Record<BattleRoundResultInfo>(
+        {.UAID = player, .BattleEnergy = life, .BattleDamage = unit_damage, .SoulDamage = charge_damage});
   }
 };
 
@@ -158,10 +168,10 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   SendToClient<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
   RunFrames(2, 0.02f);
   EXPECT_EQ(*screen().BattleTimeText->text, time_text) << "the shown time only begins to run at Battle_Start";
-  SendToClient<S2C_Battle_Zone_Character_Die>(0.1f, 2, 37, false, 0, Other);
+  SendToClient<S2C_Battle_Zone_Character_Die>({.PlayTime = 0.1f, .CharID = 2, .PositionIndex = 37, .UAID = Other});
   SendToClient<S2C_Battle_Zone_Battle_End>(0.2f, 1, 1, BattleResultType::RedWin);
   const std::vector results{ResultOf(Me, 1000), ResultOf(Other, 900, 100)};
-  SendToClient<S2C_Battle_Zone_Round_Result>(false, BattleResultType::RedWin, results, 0, 0, 0);
+  SendToClient<S2C_Battle_Zone_Round_Result>({.BattleResult = BattleResultType::RedWin, .BattleRoundResult = results});
   ASSERT_TRUE(WaitForRequest("Round_End_Complete"));
   EXPECT_FALSE(Battle().GetCharacter(2)->Live);
   EXPECT_EQ(screen().PrevEnemyEnergyValue, 900);
@@ -183,8 +193,7 @@ TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {
   screen().OnClickExit();  // asks whether to give up
   Popups().CloseLastPopup();
   screen().OnClickExit();  // does nothing, since the question is still closing
-  SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
-      BattleTeamType::Red, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
+  SendToClient<S2C_Battle_Zone_PVPBattle_Result>({.WinTeam = BattleTeamType::Red});
   ASSERT_TRUE(WaitUntil([] { return screen().BattleEndEffectObject && !CommonPopup::IsOpenOrQueued(); }, 0.02f));
   // The client must not ask the player again. If the player gave up now, the server wouldn't answer, and the client
   // would drop the connection.
@@ -197,8 +206,7 @@ TEST_F(Round, ABattleThatEndsDuringLoadingShowsAResultThatCanBeLeft) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   SendState(BattleGameState::Result, 1);
-  SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
-      BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
+  SendToClient<S2C_Battle_Zone_PVPBattle_Result>({.WinTeam = BattleTeamType::Blue});
   ASSERT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 0.02f));
   const SceneObject& close = *Battle().resultPopup->object().Find("Button/CloseBtn");
   ASSERT_TRUE(WaitUntil([&] { return close.Shown(); }, 0.02f));
@@ -220,7 +228,7 @@ TEST_F(Round, AMazeThatLastsPastMidnightKeepsItsBossAndShowsItsWholeTime) {
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   // In seconds. A battle can last this long, because its time also runs while the phone is locked.
   constexpr int PlayTime = 41'995;
-  SendToClient<S2C_Battle_Zone_Battle_Result>(false, nullptr, PlayTime, 0, nullptr, nullptr, 0, 0, 0, nullptr, 0);
+  SendToClient<S2C_Battle_Zone_Battle_Result>({.TotalPlayTime = PlayTime});
   ASSERT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 0.02f));
   const Label& time = *Battle().resultPopup->PlayTime;
   EXPECT_EQ(*time.text, "11시간39분55초");
@@ -235,7 +243,8 @@ TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
   Battle().CreateCharacter(1, Fighter, 1, 1);
   const std::vector results{ResultOf(Me, 1000), ResultOf(Other, 860, 100, 40)};
   // The winner's soul charges only deal damage in certain rounds, which are called hard rounds.
-  SendToClient<S2C_Battle_Zone_Round_Result>(/*is_hard_round=*/true, BattleResultType::RedWin, results, 0, 0, 0);
+  SendToClient<S2C_Battle_Zone_Round_Result>(
+      {.IsBattleRound = true, .BattleResult = BattleResultType::RedWin, .BattleRoundResult = results});
   EXPECT_TRUE(WaitUntil([] { return screen().PrevEnemyEnergyValue == 900; }, 0.02f));
   EXPECT_EQ(Battle().MySoulStoneObject->CurrentChargeCount, 1);
   ASSERT_TRUE(WaitForRequest("Round_End_Complete"));
@@ -245,7 +254,9 @@ TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
   // Sometimes, soul charges deal no damage, for example in mazes. They must be used up all the same.
   SendSoulPoints(Me, 72, 72, 1);
   const std::vector results_without_charge_damage{ResultOf(Me, 1000), ResultOf(Other, 760, 100)};
-  SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results_without_charge_damage, 0, 0, 0);
+  SendToClient<S2C_Battle_Zone_Round_Result>({.IsBattleRound = true,
+      .BattleResult = BattleResultType::RedWin,
+      .BattleRoundResult = results_without_charge_damage});
   EXPECT_TRUE(WaitUntil([] { return Battle().MySoulStoneObject->CurrentChargeCount == 0; }, 0.02f));
   EXPECT_FALSE(screen().MySoulPointChargeOn[0]->object().active());
 }
@@ -258,12 +269,12 @@ TEST_F(Round, GivingUpEndsTheEffectsOfTheRound) {
     Battle().CreateCharacter(1, Fighter, 1, 1);
     screen().ShowRoundLimitTimeCountDown();
     const std::vector results{ResultOf(Me, 1000), ResultOf(Other, 860, 100, 40)};
-    SendToClient<S2C_Battle_Zone_Round_Result>(true, BattleResultType::RedWin, results, 0, 0, 0);
+    SendToClient<S2C_Battle_Zone_Round_Result>(
+        {.IsBattleRound = true, .BattleResult = BattleResultType::RedWin, .BattleRoundResult = results});
     const SceneObject& attack = *Battle().MyAvatarCutSceneObject;
     if (waits_for_attack) ASSERT_TRUE(WaitUntil([&] { return attack.active(); }, 0.02f));
 
-    SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
-        BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
+    SendToClient<S2C_Battle_Zone_PVPBattle_Result>({.WinTeam = BattleTeamType::Blue});
     EXPECT_FALSE(screen().RoundLimitCountDownObject->active());
     EXPECT_FALSE(attack.active());
     RunFrames(250, 0.02f);
@@ -283,7 +294,7 @@ TEST_F(Round, OnlyTheWinnersUnitsShowTheirVictory) {
     enemy->Enemy = true;
     SetWorldPosition(enemy->object(), {1, 0, 1});
     SendToClient<S2C_Battle_Zone_Round_Result>(
-        false, BattleResultType::BlueWin, std::vector{ResultOf(Me, 900, 100)}, 0, 0, 0);
+        {.BattleResult = BattleResultType::BlueWin, .BattleRoundResult = std::vector{ResultOf(Me, 900, 100)}});
     const auto& effects = ObjectPoolManager::Instance().DicEffectPool.at(effect_name)->ObjList;
     std::vector<Vector3> positions;
     EXPECT_TRUE(WaitUntil([&] {
@@ -301,7 +312,7 @@ TEST_F(Round, AVictoryWithoutLivingUnitsAlsoCostsTheOpponentLife) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   SendToClient<S2C_Battle_Zone_Round_Result>(
-      false, BattleResultType::RedWin, std::vector{ResultOf(Other, 900, 100)}, 0, 0, 0);
+      {.BattleResult = BattleResultType::RedWin, .BattleRoundResult = std::vector{ResultOf(Other, 900, 100)}});
   EXPECT_TRUE(WaitUntil([] { return screen().PrevEnemyEnergyValue == 900; }, 0.02f));
 }
 
@@ -328,7 +339,8 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
     if (one_enemy && Battle().m_listCharacterInfo.size() == 3) Battle().m_listCharacterInfo.pop_back();
     screen().RecordCall->SetActive(false);
     const std::vector results{ResultOf(Me, 900, 100), ResultOf(Other, 1000)};
-    SendToClient<S2C_Battle_Zone_Round_Result>(false, BattleResultType::BlueWin, results, 0, 0, 0);
+    SendToClient<S2C_Battle_Zone_Round_Result>(
+        {.BattleResult = BattleResultType::BlueWin, .BattleRoundResult = results});
     EXPECT_TRUE(WaitUntil([] { return screen().RecordCall->active(); }, 0.02f)) << reason;
     EXPECT_EQ(*screen().RecordCallText->text, reason);
   }
@@ -349,8 +361,7 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   // again. But when the end of the battle closes the tooltip, the record must stay closed.
   record.MyRecordItemList[0]->OnClickCardIcon();
   ASSERT_TRUE(screen().IsShowCardInfoTooltip());
-  SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
-      BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
+  SendToClient<S2C_Battle_Zone_PVPBattle_Result>({.WinTeam = BattleTeamType::Blue});
   EXPECT_FALSE(screen().IsCurrentBattleRoundRecordUI()) << "nothing may cover the result";
   screen().OnClickRecordUIToggle();  // The player can open the record again until the result appears.
   record.MyRecordItemList[0]->OnClickCardIcon();
@@ -379,8 +390,7 @@ TEST_F(Round, GivingUpDuringABannerEndsTheRound) {
   for (const auto state : {BattleGameState::Wait, BattleGameState::Play}) SendState(state, 1, 15);
   RunFrames(5, 0.02f);
   ASSERT_TRUE(screen().IsNormalRoundBannerShown());
-  SendToClient<S2C_Battle_Zone_PVPBattle_Result>(
-      BattleTeamType::Blue, nullptr, nullptr, 0, nullptr, GMEventType::None, nullptr);
+  SendToClient<S2C_Battle_Zone_PVPBattle_Result>({.WinTeam = BattleTeamType::Blue});
   ASSERT_TRUE(WaitUntil([] { return !screen().IsNormalRoundBannerShown(); }, 0.02f));
   RunFrames(5, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait) << "the fight must not begin behind the result";
@@ -398,7 +408,8 @@ TEST_F(Round, AnEventForAMissingUnitDelaysLaterEventsByOneFixedStep) {
   };
   // An event for a unit that doesn't exist makes the later events wait for the next fixed step, which is one frame
   // here. Only Character_Die causes no such delay.
-  SendToClient<S2C_Battle_Zone_Character_Die>(50.f, MissingUnit, 2, false, 0, Other);
+  SendToClient<S2C_Battle_Zone_Character_Die>(
+      {.PlayTime = 50.f, .CharID = MissingUnit, .PositionIndex = 2, .UAID = Other});
   send_skill_points(1, 5);
   send_skill_points(MissingUnit, 5);
   send_skill_points(1, 9);
@@ -414,15 +425,15 @@ TEST_F(Round, ExtremeNumbersAreClamped) {
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   // The round, the time of the fight and the soul points are much too large.
   SendToClient<S2C_Battle_Zone_Round_Info>(
-      BattleGameState::Play, Max, 0.f, 0.f, 1e30f, 0, Max, nullptr, nullptr, nullptr, 0);
+      {.State = BattleGameState::Play, .Round = Max, .CurPlayTime = 1e30f, .SoulPoint = Max});
   SendToClient<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Me, 1, 2, Fighter)});
   ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
   const BattleCharacter& unit = *Battle().GetCharacter(1);
   for (const int shield : {Max, 0}) {
     SendToClient<S2C_Battle_Zone_Character_Shield>(0.f, 1, shield);
     for (const int damage : {Max, Min}) {
-      SendToClient<S2C_Battle_Zone_Character_Damage>(0.f, 1, damage, 1, false, CharacterDamageType::None, -1);
-      SendToClient<S2C_Battle_Zone_Character_TakeHP>(0.f, CharacterHealType::None, 1, Max, 1, 0);
+      SendToClient<S2C_Battle_Zone_Character_Damage>({.CharID = 1, .Damage = damage, .AttackCharID = 1, .SP = -1});
+      SendToClient<S2C_Battle_Zone_Character_TakeHP>({.CharID = 1, .HP = Max, .ActionCharID = 1});
     }
     RunFrames(1, 0.02f);
     EXPECT_EQ(unit.HP, unit.MaxHP);
@@ -559,10 +570,19 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
     // Cell 99 doesn't exist, so the client must ignore the card on this cell.
     const std::vector my_units{card(37, Fighter), card(99, Fighter)};
     const std::vector my_hand{card(3, OtherFighter)}, enemy_units{card(2, OtherFighter)};
-    SendToClient<S2C_Battle_Zone_Round_Info>(state, round, SetUpTime, RemainingSetUpTime, FightTime, EnemyHandSize,
-        SoulPoints, my_units, my_hand, enemy_units, SoulCharges);
+    SendToClient<S2C_Battle_Zone_Round_Info>({.State = state,
+        .Round = round,
+        .StateLimitTime = SetUpTime,
+        .RemainStateLimitTime = RemainingSetUpTime,
+        .CurPlayTime = FightTime,
+        .EnemyDeckCardCount = EnemyHandSize,
+        .SoulPoint = SoulPoints,
+        .BattleCards = my_units,
+        .DeckCards = my_hand,
+        .EnemyBattleCards = enemy_units,
+        .ChargedSoulPoint = SoulCharges});
   };
-  SendToClient<S2C_Battle_Zone_Round_Result>(false, BattleResultType::None, std::vector{ResultOf(Me, 790)}, 0, 0, 0);
+  SendToClient<S2C_Battle_Zone_Round_Result>({.BattleRoundResult = std::vector{ResultOf(Me, 790)}});
   send_round_info(BattleGameState::Wait, 4);
   ASSERT_TRUE(WaitForRequest("DrawCard_Effect_Complete"));
   EXPECT_EQ(screen().PrevMyEnergyValue, 790)
@@ -582,8 +602,9 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
   EXPECT_FALSE(Cell(2).m_CardInfo.IsValid()) << "the opponent's unit has moved from here to cell 7";
 
   send_round_info(BattleGameState::Play, 5);
+  // The unit was placed on cell 2, and is now on cell 7.
   const Record<CharacterInfoEx> moved_unit(
-      Unit(Other, 9, 2, OtherFighter), 0, 7, 1, 0);  // was placed on cell 2, is now on cell 7 with 1 health
+      {.CreateCharacterInfo = Unit(Other, 9, 2, OtherFighter), .CurPosition = 7, .CurHP = 1});
   SendToClient<S2C_Battle_Zone_Enter_Character>(std::vector{moved_unit});
   RunFrames(5, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Play);
@@ -601,8 +622,12 @@ TEST_F(Round, TouchesWorkIfThePlayerMissedTheBannerWhileLoading) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   // In the set-up of round 1, 12.5 of 30 seconds are left.
-  SendToClient<S2C_Battle_Zone_Round_Info>(
-      BattleGameState::Wait, 1, 30.f, 12.5f, 0.f, 4, 72, nullptr, nullptr, nullptr, std::uint8_t{0});
+  SendToClient<S2C_Battle_Zone_Round_Info>({.State = BattleGameState::Wait,
+      .Round = 1,
+      .StateLimitTime = 30.f,
+      .RemainStateLimitTime = 12.5f,
+      .EnemyDeckCardCount = 4,
+      .SoulPoint = 72});
   ASSERT_TRUE(WaitForRequest("DrawCard_Effect_Complete"));
   EXPECT_FALSE(screen().TouchBlock->shown());
 }
@@ -615,21 +640,47 @@ TEST_F(Round, DamagedMessagesDoNotEndTheBattle) {
   const Record<BattleCardInfo> card(Record<NetworkVeltrane::CardInfo>(Fighter, 1, 1), nullptr);
   const std::vector cards{Record<BattleCardInfoEx>(2, card)};
   const std::vector units{Unit(Me, 1, 2, Fighter), Unit(0, 2, 17, OtherFighter, true)};
-  const std::uint8_t none = 0;
   const Packet messages[] = {Build<S2C_Battle_Zone_Change_State>(BattleGameState::Wait, 1, 15.f, 0),
       Build<S2C_Battle_Zone_Random_CardDeck>(
           Me, 1, std::vector{Record<RandomCardDeckInfo>(1, Record<NetworkVeltrane::CardInfo>(Fighter, 1, 1), false)}),
-      Build<S2C_Battle_Zone_Card_Swap>(0, CardSlotType::Battle, 2, card, CardSlotType::Deck, 1, card),
+      Build<S2C_Battle_Zone_Card_Swap>({.DestCardSlotType = CardSlotType::Battle,
+          .DestCardSlotIndex = 2,
+          .DestCardInfo = card,
+          .SrcCardSlotType = CardSlotType::Deck,
+          .SrcCardSlotIndex = 1,
+          .SrcCardInfo = card}),
       Build<S2C_Battle_Zone_Card_Changed>(Other, CardSlotType::Battle, cards),
-      Build<S2C_Battle_Zone_Placement_BattleTrap>(0, 1, Trap, 1, 1, 3, CardSlotType::Deck, 1, card),
-      Build<S2C_Battle_Zone_Placement_UtilCard>(0, Util, 1, 3, CardSlotType::Deck, 1, card),
+      Build<S2C_Battle_Zone_Placement_BattleTrap>({.TrapID = 1,
+          .TrapCardID = Trap,
+          .TrapCardGrade = 1,
+          .TrapCardLevel = 1,
+          .TrapPositionIndex = 3,
+          .TrapCardSlotType = CardSlotType::Deck,
+          .TrapCardSlotIndex = 1,
+          .TrapCardInfo = card}),
+      Build<S2C_Battle_Zone_Placement_UtilCard>({.UtilCardID = Util,
+          .UtilCardGrade = 1,
+          .UtilPositionIndex = 3,
+          .UtilCardSlotType = CardSlotType::Deck,
+          .UtilCardSlotIndex = 1,
+          .UtilCardInfo = card}),
       Build<S2C_Battle_Zone_Change_State>(BattleGameState::Play, 1, 0.f, 3),
       Build<S2C_Battle_Zone_Create_Character>(units), Build<S2C_Battle_Zone_Character_Move>(0.1f, 1, 7, 2),
-      Build<S2C_Battle_Zone_Character_Attack>(0.1f, 1, 2, false, 2),
-      Build<S2C_Battle_Zone_Character_Damage>(0.2f, 1, 50, 2, false, CharacterDamageType::None, -1),
-      Build<S2C_Battle_Zone_Character_Die>(0.3f, 2, 17, false, 18, Me),
-      Build<S2C_Battle_Zone_Update_SoulPoint>(Me, 72, 0, none, 0),
-      Build<S2C_Battle_Zone_Round_Info>(BattleGameState::Wait, 1, 30.f, 10.f, 0.f, 5, 72, cards, cards, cards, none),
+      Build<S2C_Battle_Zone_Character_Attack>({.PlayTime = 0.1f, .CharID = 1, .TargetID = 2, .PositionIndex = 2}),
+      Build<S2C_Battle_Zone_Character_Damage>(
+          {.PlayTime = 0.2f, .CharID = 1, .Damage = 50, .AttackCharID = 2, .SP = -1}),
+      Build<S2C_Battle_Zone_Character_Die>(
+          {.PlayTime = 0.3f, .CharID = 2, .PositionIndex = 17, .SoulPoint = 18, .UAID = Me}),
+      Build<S2C_Battle_Zone_Update_SoulPoint>({.UAID = Me, .FinalSoulPoint = 72}),
+      Build<S2C_Battle_Zone_Round_Info>({.State = BattleGameState::Wait,
+          .Round = 1,
+          .StateLimitTime = 30.f,
+          .RemainStateLimitTime = 10.f,
+          .EnemyDeckCardCount = 5,
+          .SoulPoint = 72,
+          .BattleCards = cards,
+          .DeckCards = cards,
+          .EnemyBattleCards = cards}),
       Build<S2C_Battle_Zone_Change_State>(BattleGameState::RoundEnd, 1, 0.f, 0)};
   std::mt19937 random(5);
   for (int i = 0; i < 1500; ++i) {

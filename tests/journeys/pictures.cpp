@@ -341,15 +341,31 @@ TEST_F(Pictures, DISABLED_Collection) {
     for (const auto& row : TBL::BADGEDATA_TABLE::RowsRef())
       badges.emplace_back(row->BadgeID, badges.size() % 2 ? 12 : 0);
     const std::int64_t created_at = static_cast<std::int64_t>(Device::UnixTime()) - 86'400 * 200;  // 200 days ago
-    PacketHandler::Instance().DoAction(
-        Build<S2C_User_Profile_Load>(/*account_id=*/5, "Scribblemaster16", /*avatar=*/8000200, /*level=*/37,
-            /*trophies=*/5821, deck, levels, created_at,
-            Record<UserSeasonInfo>(/*season=*/2, /*trophies=*/5821, /*battles=*/2500, /*wins=*/1200),
-            Record<UserSeasonInfo>(/*season=*/1, /*trophies=*/4100, /*battles=*/2000, /*wins=*/1010),
-            Record<UserPVPInfo>(/*trophies=*/0, /*battles=*/7331, /*wins=*/3300), /*mazes=*/nullptr,
-            /*masteries=*/nullptr, badges, /*best_coop_round=*/23, /*rank=*/5, /*previous_rank=*/17,
-            /*previous_trophies=*/4821, /*best_rank=*/3, /*most_trophies=*/6100, /*card_kinds=*/38, /*cards=*/12'900,
-            /*favourite_card=*/deck[0], /*class=*/22, "QM-1"));
+    PacketHandler::Instance().DoAction(Build<S2C_User_Profile_Load>({.NUAID = 5,
+        .SNickname = "Scribblemaster16",
+        .NAvatarID = 8000200,
+        .NLevel = 37,
+        .NTrophy = 5821,
+        .NDeckList = deck,
+        .NLevelList = levels,
+        .TAccountCreateTime = created_at,
+        .StCurrent = Record<UserSeasonInfo>(
+            {.NSeasonID = 2, .NTrophyCount = 5821, .NBattleCount = 2500, .NBattleWinCount = 1200}),
+        .StPrevious = Record<UserSeasonInfo>(
+            {.NSeasonID = 1, .NTrophyCount = 4100, .NBattleCount = 2000, .NBattleWinCount = 1010}),
+        .StUserPVPInfo = Record<UserPVPInfo>({.NBattleCount = 7331, .NBattleWinCount = 3300}),
+        .StBadgeList = badges,
+        .NMaxCoopRound = 23,
+        .NCurRank = 5,
+        .NPrevRank = 17,
+        .NPrevTrophy = 4821,
+        .NMaxAllRank = 3,
+        .NMaxAllTrophy = 6100,
+        .NCardCount = 38,
+        .NTotalCardCount = 12'900,
+        .NPreferCardID = deck[0],
+        .NClass = 22,
+        .SUID = "QM-1"}));
   };
   TakePictures({
       {"deck of a newcomer", {OpenLobbyPage(PanelHolder::Deck)}},

@@ -57,7 +57,10 @@ TEST_F(CardPackSlotTest, ANewPackJumpsOnceWhenTheHomePageIsShown) {
   // The first message says that the player has won the pack, and the second one that its unlocking has begun.
   for (const auto unlock_start : {std::int64_t(0), Now})
     tests::Screens::Receive<S2C_User_Data_Changed>(0, nullptr, nullptr,
-        std::vector{Record<st_cardpack_info>(0, Pouch, 1, unlock_start, unlock_start ? unlock_start + 100 : 0, 0)});
+        RecordList<st_cardpack_info>{{.NID = Pouch,
+            .NClass = 1,
+            .TOpenTime = unlock_start,
+            .TWaitTime = unlock_start ? unlock_start + 100 : 0}});
   EXPECT_EQ(highest_jump(), 0);
   ShowPage(PanelHolder::Home);
   EXPECT_GT(highest_jump(), 50);

@@ -60,8 +60,7 @@ TEST_F(CooperationTest, ACardPackIsNotRequestedAgainBeforeTheServerAnswers) {
   page().OnClickRecvClearReward();
   page().OnClickRecvClearReward();
   EXPECT_EQ(request_count(), 1u);
-  Receive<S2C_User_Coop_Reward_Update>(1, 2, List<flatbuffers::Offset<ItemInfo>>(),
-      List<flatbuffers::Offset<st_card_info>>(), List<flatbuffers::Offset<ItemInfo_CountOver>>());
+  Receive<S2C_User_Coop_Reward_Update>({.NResult = 1, .NChangedClearCount = 2});
   EXPECT_EQ(User().CurrentTotalCooperationClearedRound, 12) << "the server has refused the request";
   page().OnClickRecvClearReward();
   EXPECT_EQ(request_count(), 2u);
@@ -72,7 +71,7 @@ TEST_F(CooperationTest, ACardPackIsNotRequestedAgainBeforeTheServerAnswers) {
 TEST_F(CooperationTest, ThePageShowsRoundsOfABattleThatEndedWithoutThePlayer) {
   const auto receive_result = [](int cleared_maze, int best_round, int total_rounds) {
     Receive<S2C_Battle_Zone_Battle_Result>(
-        false, nullptr, 0, 0, nullptr, nullptr, cleared_maze, best_round, 0, nullptr, total_rounds);
+        {.NClearedMazeID = cleared_maze, .NMaxCoopRound = best_round, .NCoopRewardCount = total_rounds});
   };
   User().CurrentTotalCooperationClearedRound = 8;
   receive_result(0, 4, 12);

@@ -34,22 +34,25 @@ struct DailyContentTest : tests::Screens {
     ReceiveQuests(QuestState::Waiting);
     ReceiveAttendance(1);
     flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Record<EventModePack>(1, 1, Now, Now + 9'000, std::vector<Record<EventModeInfo>>())(builder));
+    builder.Finish(Record<EventModePack>({.NID = 1, .NOnOff = 1, .TStart = Now, .TEnd = Now + 9'000})(builder));
     EventModeManager::Instance().AddEventModeInfo(*flatbuffers::GetRoot<EventModePack>(builder.GetBufferPointer()));
     AddPack(9001000, Now - 10, Now + 600);
     Open();
   }
   static void ReceiveQuests(QuestState state) {
     const int quest_id = state == QuestState::Waiting ? 0 : 1;
-    Receive<S2C_User_Quest_Data>(Record<UserQuestPack>(/*card_pack=*/9005000, /*needed_points=*/100,
-        std::vector<Record<DailyRewardInfo>>(),
-        std::vector{Record<QuestInfo>(/*slot=*/0, quest_id, state, /*completed=*/0)}, /*reset_time=*/Now + 60,
-        /*change_cost=*/Record<ItemInfo>(1, 0), /*add_cost=*/Record<ItemInfo>(2, 10), /*changed=*/0, /*max_changed=*/5,
-        /*added=*/0, /*max_added=*/2));
+    Receive<S2C_User_Quest_Data>(Record<UserQuestPack>({.NCardPackID = 9005000,
+        .NNeedQuestPoint = 100,
+        .StQuestInfoList = RecordList<QuestInfo>{{.NID = quest_id, .EState = state}},
+        .TResetTime = Now + 60,
+        .StChangeQuestCostInfo = Record<ItemInfo>(1, 0),
+        .StAddQuestCostInfo = Record<ItemInfo>(2, 10),
+        .NChangeQuestCountMax = 5,
+        .NAddQuestCountMax = 2}));
   }
   static void ReceiveAttendance(int day) {
-    Receive<S2C_User_AttenInfo_Data>(
-        std::vector{Record<AttenInfo>(2, day, 0, std::vector{Record<ItemInfo>(1, 10)}, nullptr, nullptr)});
+    Receive<S2C_User_AttenInfo_Data>(std::vector{Record<AttenInfo>(
+        {.NID = 2, .NRewardCursor = day, .StChangedItemInfoList = std::vector{Record<ItemInfo>(1, 10)}})});
   }
   static void BeginNextDay() {
     ReceiveQuests(QuestState::Doing);
@@ -128,8 +131,11 @@ TEST_F(DailyContentTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay)
   // card pack that is the reward of day 1. On the other days, the game ignores them: the reward is 150 gold on day 2,
   // and jewels on day 3.
   const auto begin_day = [](int day, int gold, const std::vector<Record<st_card_info>>& cards) {
-    Receive<S2C_User_AttenInfo_Data>(
-        std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, gold)}, cards, nullptr)});
+    Receive<S2C_User_AttenInfo_Data>(RecordList<AttenInfo>{{.NID = 2,
+        .NRewardCursor = day,
+        .NGetReward = 1,
+        .StChangedItemInfoList = std::vector{Record<ItemInfo>(1, gold)},
+        .StChangedCardInfoList = cards}});
   };
   begin_day(1, 60, {Record<st_card_info>(CardID, 0, 3)});
   begin_day(2, 150, {});
@@ -151,8 +157,10 @@ TEST_F(DailyContentTest, AnAttendanceRewardThatWasNotCollectedIsAddedTheNextDay)
 // The rewards come from a table: 150 gold on day 2 (counted from 0), and jewels on day 3.
 TEST_F(DailyContentTest, OneTouchOnTheOpenAttendancePageReceivesTheNewDaysReward) {
   const auto begin_day = [](int day) {
-    Receive<S2C_User_AttenInfo_Data>(
-        std::vector{Record<AttenInfo>(2, day, 1, std::vector{Record<ItemInfo>(1, 10)}, nullptr, nullptr)});
+    Receive<S2C_User_AttenInfo_Data>(RecordList<AttenInfo>{{.NID = 2,
+        .NRewardCursor = day,
+        .NGetReward = 1,
+        .StChangedItemInfoList = std::vector{Record<ItemInfo>(1, 10)}}});
   };
   const auto touch_and_count_all_rewards = [] {
     UI().AttendanceUI->OnClickScreen();

@@ -292,8 +292,8 @@ TEST_F(DeckTest, AnEmoticonReceivedOnAnotherPageMovesToTheOwnedEmoticons) {
   tests::RunFrames(2);
   const auto list = [&] { return Ref(editor().LobbyEmoticonDic.at(Emoticon)->object().parent()); };
   ASSERT_EQ(list(), editor().NoneEmoticonList);
-  Receive<S2C_User_SeasonPass_Get>(
-      0, Record<SeasonPassInfo>(4, 1, 0), std::vector{Record<ItemInfo>(Emoticon, 1)}, nullptr, nullptr);
+  Receive<S2C_User_SeasonPass_Get>({.StChangedSeasonPassInfo = Record<SeasonPassInfo>(4, 1, 0),
+      .StChangedItemInfoList = std::vector{Record<ItemInfo>(Emoticon, 1)}});
   EXPECT_EQ(list(), editor().HaveEmoticonList);
 }
 

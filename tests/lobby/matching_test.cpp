@@ -20,10 +20,7 @@ constexpr float AnnouncementTime = 2;  // seconds between the announcement of a 
 void FinishServerChange() { tests::Screens::Receive<S2C_KeyLogin>(0); }
 
 // Simulates that the server refuses to let the client enter the battle.
-void RefuseEntry(int result = Refused) {
-  tests::Screens::Receive<S2C_Battle_Zone_Enter>(result, 0, 0, BattleZoneType::None, BattleTeamType{},
-      BattleLocationType{}, nullptr, List<flatbuffers::Offset<BattleZoneUserInfo>>());
-}
+void RefuseEntry(int result = Refused) { tests::Screens::Receive<S2C_Battle_Zone_Enter>({.Result = result}); }
 
 struct MatchingTest : tests::Screens {
   tests::FakeServer server;
@@ -406,11 +403,11 @@ TEST_F(MatchingTest, ABattleFromMatchmakingIsEnteredAfterTheOpponentWasAnnounced
     return sent ? std::pair{sent->UniqueMapID(), sent->KeyNumber()} : std::pair{0, 0};
   };
   // A battle without matchmaking.
-  Receive<S2C_Battle_Zone_Create>(0, /*battle=*/50, BattleZoneType::PVE, /*key=*/1);
+  Receive<S2C_Battle_Zone_Create>({.UniqueMapID = 50, .ZoneType = BattleZoneType::PVE, .KeyNumber = 1});
   EXPECT_EQ(WaitForRequests(1), "C2S_Battle_Zone_Enter");
   Network().SetBattleMatchingID(31);
-  Receive<S2C_Battle_Zone_Create>(0, /*battle=*/51, BattleZoneType::PVP_Matching, /*key=*/2);
-  Receive<S2C_Battle_Zone_Create>(0, /*battle=*/52, BattleZoneType::PVP_Matching, /*key=*/3);
+  Receive<S2C_Battle_Zone_Create>({.UniqueMapID = 51, .ZoneType = BattleZoneType::PVP_Matching, .KeyNumber = 2});
+  Receive<S2C_Battle_Zone_Create>({.UniqueMapID = 52, .ZoneType = BattleZoneType::PVP_Matching, .KeyNumber = 3});
   Run(AnnouncementTime - 0.2f);
   EXPECT_EQ(server.Received().size(), 2) << "only the request for the time, and that for the first battle";
   Run(0.4f);
@@ -463,14 +460,24 @@ TEST_F(MatchingTest, AMatchThatWasFoundBeforeAServerChangeIsEntered) {
 TEST_F(MatchingTest, ThePlayersOfTheBattleAreStored) {
   Network().SetBattleMatchingID(31);
   const auto user = [](int id, const char* name, int card_id) {
-    const auto card = Record<st_battle_deck_info>(/*position=*/0, card_id, /*level=*/3);
-    return Record<BattleZoneUserInfo>(id, name, /*max_energy=*/100, /*energy=*/90, BattleTeamType::Red,
-        BattleLocationType{}, /*class=*/1, /*level=*/2, std::vector{card}, /*masteries=*/std::vector<int>{},
-        /*emoticons=*/std::vector<int>{5}, /*avatar=*/8, /*computer_player=*/0);
+    const auto card = Record<st_battle_deck_info>({.Index = card_id, .Level = 3});
+    return Record<BattleZoneUserInfo>({.UAID = id,
+        .NickName = name,
+        .BattleEnergyMax = 100,
+        .BattleEnergy = 90,
+        .TeamType = BattleTeamType::Red,
+        .Class = 1,
+        .Level = 2,
+        .DeckInfo = std::vector{card},
+        .Emoticons = std::vector{5},
+        .AvatarID = 8});
   };
   // The message has two records of player 8. The second one must replace the first one.
-  Receive<S2C_Battle_Zone_Enter>(0, 51, 1, BattleZoneType::PVP_Matching, BattleTeamType::Blue, BattleLocationType{},
-      nullptr, std::vector{user(7, "me", 1001000), user(8, "old", 1), user(8, "new", 2)});
+  Receive<S2C_Battle_Zone_Enter>({.UniqueMapID = 51,
+      .BattleMapID = 1,
+      .ZoneType = BattleZoneType::PVP_Matching,
+      .TeamType = BattleTeamType::Blue,
+      .UserInfo = std::vector{user(7, "me", 1001000), user(8, "old", 1), user(8, "new", 2)}});
   EXPECT_EQ(Network().BattleMatchingID, 0);
   EXPECT_EQ(Network().BattleTeamType, BattleTeamType::Blue);
   ASSERT_EQ(Network().BattleGameUserInfos.size(), 2);

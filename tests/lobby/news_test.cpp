@@ -6,7 +6,7 @@
 #include "protocol/profile_generated.h"
 #include "tests/lobby/screens.h"
 
-using NetworkVeltrane::NewsInfo, NetworkVeltrane::Record, NetworkVeltrane::S2C_User_GM_News;
+using NetworkVeltrane::NewsInfo, NetworkVeltrane::RecordList, NetworkVeltrane::S2C_User_GM_News;
 
 namespace {
 
@@ -74,9 +74,13 @@ TEST_F(NewsTest, TheListShowsNewsThatArriveWhileATextIsOpen) {
   UI().ShowGameNormalNewsUI();
   const NormalNewsUI& news = *UI().GameNormalNewsUI;
   news.NormalNewsList[0]->OnClickNewsInfo();
-  std::vector<Record<NewsInfo>> all;
+  RecordList<NewsInfo> all;
   for (const int number : {1, 2})
-    all.emplace_back(0, number, GMNewsType::Normal, GMNewsTypeImg::Event, Now, "", "", std::to_string(number), "");
+    all.push_back({.No = number,
+        .EType = GMNewsType::Normal,
+        .ETypeImg = GMNewsTypeImg::Event,
+        .TUpdateDate = Now,
+        .SNewsTitle = std::to_string(number)});
   Receive<S2C_User_GM_News>(all);
   EXPECT_EQ(RowTitles(news), "12");
   EXPECT_TRUE(news.NewsInfoObject->active()) << "the text stays open";
@@ -85,8 +89,11 @@ TEST_F(NewsTest, TheListShowsNewsThatArriveWhileATextIsOpen) {
 TEST_F(NewsTest, NewsOpenAutomaticallyOnceADay) {
   DeviceConfigManager::Instance().DeleteKey("PrevShowGMNews");
   const auto show_state_after_receiving = [](const std::string& title) {
-    Receive<S2C_User_GM_News>(
-        std::vector{Record<NewsInfo>(0, 3, GMNewsType::Normal, GMNewsTypeImg::Event, Now, "", "", title, "")});
+    Receive<S2C_User_GM_News>(RecordList<NewsInfo>{{.No = 3,
+        .EType = GMNewsType::Normal,
+        .ETypeImg = GMNewsTypeImg::Event,
+        .TUpdateDate = Now,
+        .SNewsTitle = title}});
     return User().CurrentGameNewsShowState;
   };
   EXPECT_EQ(show_state_after_receiving("<c:ff0000>red</c>"), GameNewsShowState::NeedAutoShow);

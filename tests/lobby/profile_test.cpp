@@ -30,18 +30,36 @@ struct ProfileTest : tests::Screens {
     const int card = User().CardDataDic.begin()->first;
     const int theme = TBL::MAZETHEMEDATA_TABLE::RowsRef()[0]->MazeThemeID;
     constexpr int UnknownCard = 123'456, UnknownBadge = 777;
-    Receive<S2C_User_Profile_Load>(account_id, "Rowan", /*avatar=*/99, /*level=*/7, trophies,
-        /*deck=*/std::vector{card, UnknownCard}, /*card_levels=*/std::vector{3}, /*created_at=*/Now - 3'600,
-        Record<UserSeasonInfo>(/*season=*/2, trophies, /*battles=*/2'500, /*wins=*/1'200),
-        Record<UserSeasonInfo>(/*season=*/1, previous_trophies, /*battles=*/2'000, /*wins=*/10),
-        Record<UserPVPInfo>(/*trophies=*/0, /*battles=*/40, /*wins=*/11),
-        std::vector{Record<UserMazeInfo>(theme, /*stage=*/1, /*battles=*/1'000, /*cleared=*/1),
-            Record<UserMazeInfo>(theme, /*stage=*/2, /*battles=*/234, /*cleared=*/1)},
-        std::vector{Record<MasteryDeckInfo>(9, 0, nullptr)},
-        std::vector{Record<UserBadgeInfo>(1, 0), Record<UserBadgeInfo>(UnknownBadge, 1), Record<UserBadgeInfo>(102, 3)},
-        /*best_coop_round=*/23, /*rank=*/5, previous_rank, previous_trophies, /*best_rank=*/previous_rank,
-        /*most_trophies=*/6'000, /*card_kinds=*/40, /*cards=*/900, /*favourite_card=*/UnknownCard, /*class=*/12,
-        "QM-1");
+    Receive<S2C_User_Profile_Load>({.NUAID = account_id,
+        .SNickname = "Rowan",
+        .NAvatarID = 99,
+        .NLevel = 7,
+        .NTrophy = trophies,
+        .NDeckList = std::vector{card, UnknownCard},
+        .NLevelList = std::vector{3},
+        .TAccountCreateTime = Now - 3'600,
+        .StCurrent = Record<UserSeasonInfo>(
+            {.NSeasonID = 2, .NTrophyCount = trophies, .NBattleCount = 2'500, .NBattleWinCount = 1'200}),
+        .StPrevious = Record<UserSeasonInfo>(
+            {.NSeasonID = 1, .NTrophyCount = previous_trophies, .NBattleCount = 2'000, .NBattleWinCount = 10}),
+        .StUserPVPInfo = Record<UserPVPInfo>({.NBattleCount = 40, .NBattleWinCount = 11}),
+        .StUserMazeInfoList =
+            RecordList<UserMazeInfo>{{.NThemeID = theme, .NMazeID = 1, .NPlayCount = 1'000, .NCleared = 1},
+                {.NThemeID = theme, .NMazeID = 2, .NPlayCount = 234, .NCleared = 1}},
+        .StMasteryDeckInfoList = std::vector{Record<MasteryDeckInfo>(9, 0, nullptr)},
+        .StBadgeList = std::vector{Record<UserBadgeInfo>(1, 0), Record<UserBadgeInfo>(UnknownBadge, 1),
+            Record<UserBadgeInfo>(102, 3)},
+        .NMaxCoopRound = 23,
+        .NCurRank = 5,
+        .NPrevRank = previous_rank,
+        .NPrevTrophy = previous_trophies,
+        .NMaxAllRank = previous_rank,
+        .NMaxAllTrophy = 6'000,
+        .NCardCount = 40,
+        .NTotalCardCount = 900,
+        .NPreferCardID = UnknownCard,
+        .NClass = 12,
+        .SUID = "QM-1"});
     Run(0.5f);
     return *UI().UserProfilePopup;
   }

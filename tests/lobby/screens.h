@@ -13,9 +13,9 @@ struct Screens : Lobby {
   }
   static void Run(float seconds) { RunFrames(static_cast<int>(std::lround(seconds / 0.05f)), 0.05f); }
   // Lets the client handle a message as if the server had sent it.
-  template <class Message, class... Fields>
-  static void Receive(const Fields&... fields) {
-    NetworkVeltrane::PacketHandler::Instance().DoAction(NetworkVeltrane::Build<Message>(fields...));
+  template <class Message, class First = typename Message::Fields, class... Rest>
+  static void Receive(const First& first = {}, const Rest&... rest) {
+    NetworkVeltrane::PacketHandler::Instance().DoAction(NetworkVeltrane::Build<Message>(first, rest...));
   }
 };
 

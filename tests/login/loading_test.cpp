@@ -21,74 +21,116 @@ namespace {
 
 constexpr int HugeValue = INT_MAX;
 
-template <class T>
-using Records = std::vector<Record<T>>;
-
 // The first of the two messages with the account, for a player who has played for some days.
 struct AccountMessage {
   int result = 0, unfinished_battle = 0, player_class = 3, deck = 1, prefer_card = 0, tutorial = 65,
       agreed_to_terms = 1;
-  Records<st_card_info> cards{Record<st_card_info>(1001000, 2, 4), Record<st_card_info>(1006000, 6, 1)};
-  Records<st_deck_info> decks{Record<st_deck_info>(0, std::vector<int>(8, 1001000)),
-      Record<st_deck_info>(1, std::vector<int>{1001000, 1006000, 1, 1, 1, 1, 1, 1006000})};
+  RecordList<st_card_info> cards{{1001000, 2, 4}, {1006000, 6, 1}};
+  RecordList<st_deck_info> decks{
+      {0, std::vector<int>(8, 1001000)}, {1, std::vector<int>{1001000, 1006000, 1, 1, 1, 1, 1, 1006000}}};
   // Gold, jewels, trophies and the season pass.
-  Records<ItemInfo> items{
-      Record<ItemInfo>(1, 1500), Record<ItemInfo>(2, 30), Record<ItemInfo>(21, 120), Record<ItemInfo>(204, 1)};
-  Records<st_cardpack_info> packs{
-      Record<st_cardpack_info>(0, 9001000, 3, 0, 0, 0), Record<st_cardpack_info>(1, 0, 0, 0, 0, 0)};
-  Records<TicketInfo> tickets{Record<TicketInfo>(203, 2, 5, 0)};
+  RecordList<ItemInfo> items{{1, 1500}, {2, 30}, {21, 120}, {204, 1}};
+  RecordList<st_cardpack_info> packs{{.NID = 9001000, .NClass = 3}, {.NSlot = 1}};
+  RecordList<TicketInfo> tickets{{203, 2, 5, 0}};
 
   Packet ToPacket() const {
-    return Build<S2C_User_Load_Data>(result, "Someone", cards, decks, unfinished_battle, player_class, items, packs,
-        /*maze_theme=*/100, Records<MazeClearInfo>{Record<MazeClearInfo>(/*theme=*/100, /*highest_stage=*/102)}, deck,
-        /*level=*/7, prefer_card, /*quest_pack=*/0, /*quest_points=*/0, tickets, /*best_coop_round=*/12,
-        /*player_code=*/"CODE", tutorial, /*joined_season=*/0, /*theme_changes=*/3, /*max_extra_theme_changes=*/2,
-        /*extra_theme_changes=*/1, agreed_to_terms);
+    return Build<S2C_User_Load_Data>({.Result = result,
+        .NickName = "Someone",
+        .CardInfos = cards,
+        .DeckInfos = decks,
+        .UniqueMapID = unfinished_battle,
+        .Userclass = player_class,
+        .Iteminfos = items,
+        .CardpackInfos = packs,
+        .NMazeThemeID = 100,
+        .NClearedMazeIDList = RecordList<MazeClearInfo>{{.NThemeID = 100, .NClearedLevel = 102}},
+        .NUseDeckID = deck,
+        .NUserLevel = 7,
+        .NPreferCardID = prefer_card,
+        .StTicketInfoList = tickets,
+        .NMaxCoopRound = 12,
+        .SUID = "CODE",
+        .NTutorial = tutorial,
+        .NMazeChangeCount = 3,
+        .NMazeChargeMax = 2,
+        .NMazeChargeRemain = 1,
+        .NTermsOfUseFlag = agreed_to_terms});
   }
 };
 
 // The second of the two messages with the account.
 struct DetailsMessage {
-  Records<EmoticonInfo> emoticons{Record<EmoticonInfo>(7000009, 3, 5)};
+  RecordList<EmoticonInfo> emoticons{{7000009, 3, 5}};
   int mastery_deck = 2;
-  Records<MasteryDeckInfo> masteries{Record<MasteryDeckInfo>(2, 9, Records<MasteryInfo>{Record<MasteryInfo>(4, 3)})};
-  Records<UserSubMissionInfo> missions{Record<UserSubMissionInfo>(101, 1, 1), Record<UserSubMissionInfo>(102, 0, 0)};
-  Records<AttenInfo> attendance{
-      Record<AttenInfo>(2, 4, 1, Records<ItemInfo>{Record<ItemInfo>(1, 100)}, nullptr, nullptr)};
+  RecordList<MasteryDeckInfo> masteries{{2, 9, RecordList<MasteryInfo>{{4, 3}}}};
+  RecordList<UserSubMissionInfo> missions{{101, 1, 1}, {102, 0, 0}};
+  RecordList<AttenInfo> attendance{
+      {.NID = 2, .NRewardCursor = 4, .NGetReward = 1, .StChangedItemInfoList = RecordList<ItemInfo>{{1, 100}}}};
   std::int64_t season_end = 1'800'000'000;
   bool has_quests = true;
 
   Packet ToPacket() const {
-    const Record<UserQuestPack> quests(/*card_pack=*/9001000, /*needed_points=*/50,
-        Records<DailyRewardInfo>{Record<DailyRewardInfo>(/*slot=*/1, 12, /*taken_at=*/0, /*next_at=*/0),
-            Record<DailyRewardInfo>(/*slot=*/0, 11, /*taken_at=*/1'700'000'000, /*next_at=*/1'700'003'600)},
-        Records<QuestInfo>{Record<QuestInfo>(/*slot=*/0, 1001, QuestState::Done, /*completed=*/3)}, /*reset_time=*/0,
-        /*change_cost=*/Record<ItemInfo>(1, 100), /*add_cost=*/Record<ItemInfo>(2, 10), /*changed=*/1,
-        /*max_changed=*/3, /*added=*/0, /*max_added=*/2);
-    const Record<UserCollectRewardPack> collected(
-        CollectType::Trophy, Records<CollectRewardInfo>{Record<CollectRewardInfo>(101, 0)});
-    const Records<PostInfo> mails{Record<PostInfo>(5, 1, 1, "Nollo", "Hello", "Welcome", /*sent_at=*/1, /*ends_at=*/2,
-        /*read=*/0, /*taken=*/0, Records<ItemInfo>{Record<ItemInfo>(1, 10)})};
-    const Records<AvatarInfo> avatars{Record<AvatarInfo>(8000100), Record<AvatarInfo>(7)};
-    const Records<SettingInfo> settings{
-        Record<SettingInfo>(PushType::Night, 1), Record<SettingInfo>(PushType::CardPack, 0)};
-    const Records<InviteRewardInfo> invite_rewards{
-        Record<InviteRewardInfo>(101, InviteRewardType::First, InviteRewardState::Enable),
-        Record<InviteRewardInfo>(402, InviteRewardType::PerClass, InviteRewardState::Enable),
-        Record<InviteRewardInfo>(499, InviteRewardType::PerClass, InviteRewardState::Enable)};
-    const Records<InviteFriendInfo> friends{
-        Record<InviteFriendInfo>("U1", "Friend", /*favourite_card=*/1006000, /*class=*/4,
-            Record<InviteRewardInfo>(202, InviteRewardType::PerInvite, InviteRewardState::Enable), 8, 1),
-        Record<InviteFriendInfo>("U2", "Nobody", 0, 0, nullptr, 0, 0)};
-    const Records<UserDeckNameInfo> deck_names{Record<UserDeckNameInfo>(1, "Mine"), Record<UserDeckNameInfo>(200, "?")};
+    const Record<UserQuestPack> quests({.NCardPackID = 9001000,
+        .NNeedQuestPoint = 50,
+        .StDailyRewardInfoList = RecordList<DailyRewardInfo>{{.NSlot = 1, .NItemID = 12},
+            {.NItemID = 11, .TOpenTime = 1'700'000'000, .TWaitTime = 1'700'003'600}},
+        .StQuestInfoList = RecordList<QuestInfo>{{.NID = 1001, .EState = QuestState::Done, .NCompleteCount = 3}},
+        .StChangeQuestCostInfo = Record<ItemInfo>(1, 100),
+        .StAddQuestCostInfo = Record<ItemInfo>(2, 10),
+        .NChangeQuestCount = 1,
+        .NChangeQuestCountMax = 3,
+        .NAddQuestCountMax = 2});
+    const Record<UserCollectRewardPack> collected(CollectType::Trophy, RecordList<CollectRewardInfo>{{101, 0}});
+    const RecordList<PostInfo> mails{{.PostID = 5,
+        .PostType = 1,
+        .SenderType = 1,
+        .Sender = "Nollo",
+        .Title = "Hello",
+        .Body = "Welcome",
+        .CreateTime = 1,
+        .EndTime = 2,
+        .ItemInfoList = RecordList<ItemInfo>{{1, 10}}}};
+    const RecordList<AvatarInfo> avatars{{8000100}, {7}};
+    const RecordList<SettingInfo> settings{{PushType::Night, 1}, {PushType::CardPack, 0}};
+    const RecordList<InviteRewardInfo> invite_rewards{{101, InviteRewardType::First, InviteRewardState::Enable},
+        {402, InviteRewardType::PerClass, InviteRewardState::Enable},
+        {499, InviteRewardType::PerClass, InviteRewardState::Enable}};
+    const RecordList<InviteFriendInfo> friends{
+        {.SUID = "U1",
+            .SNickname = "Friend",
+            .NPreferCardID = 1006000,
+            .NClass = 4,
+            .StInviteRewardInfo = Record<InviteRewardInfo>(202, InviteRewardType::PerInvite, InviteRewardState::Enable),
+            .NUAID = 8,
+            .NShardID = 1},
+        {.SUID = "U2", .SNickname = "Nobody"}};
+    const RecordList<UserDeckNameInfo> deck_names{{1, "Mine"}, {200, "?"}};
     const auto build = [&](const auto& quest_pack, const auto& collect_pack) {
-      return Build<S2C_User_Load_SubData>(mails, quest_pack, collect_pack,
-          Records<SeasonPassInfo>{Record<SeasonPassInfo>(0, 0, 1)}, emoticons, mastery_deck, masteries,
-          /*avatar=*/8000100, avatars, /*shop=*/nullptr, settings, attendance, /*coop_rounds=*/40, /*season=*/2,
-          season_end, /*bonus_events=*/nullptr, /*adverts=*/1, /*chapter=*/1, /*mission=*/1, missions,
-          /*all_missions_done=*/0, /*events=*/nullptr, /*previous_class=*/4, /*inviter=*/"FRIEND", invite_rewards,
-          friends, /*created_at=*/season_end, deck_names,
-          Records<UserMasteryNameInfo>{Record<UserMasteryNameInfo>(2, "Stones")});
+      return Build<S2C_User_Load_SubData>({.StPostInfoList = mails,
+          .StUserQuestPack = quest_pack,
+          .StUserCollectRewardPack = collect_pack,
+          .StSeasonPassInfoList = RecordList<SeasonPassInfo>{{0, 0, 1}},
+          .StEmotionInfoList = emoticons,
+          .NMasteryDeckID = mastery_deck,
+          .StMasteryDeckInfoList = masteries,
+          .NAvatarID = 8000100,
+          .StAvatarInfoList = avatars,
+          .StSettingInfoList = settings,
+          .StAttenInfoList = attendance,
+          .NCoopRewardCount = 40,
+          .NActiveSeasonID = 2,
+          .TSeasonEndTime = season_end,
+          .NADCount = 1,
+          .NChapterID = 1,
+          .NMissionID = 1,
+          .StUserSubMissionInfoList = missions,
+          .NPrevClass = 4,
+          .SInviteUID = "FRIEND",
+          .StInviteRewardInfoList = invite_rewards,
+          .StInviteFriendInfoList = friends,
+          .TAccountCreateTime = season_end,
+          .StDeckNameInfo = deck_names,
+          .StMasteryNameInfo = RecordList<UserMasteryNameInfo>{{2, "Stones"}}});
     };
     return has_quests ? build(quests, collected) : build(nullptr, nullptr);
   }
@@ -167,24 +209,25 @@ TEST_F(AccountLoading, SurvivesInvalidAndExtremeValuesInTheAccount) {
   data.prefer_card = -1;  // no such card
   // An unknown card, and one with an extreme level and count.
   data.cards.insert(
-      data.cards.begin(), {Record<st_card_info>(5, 1, 1), Record<st_card_info>(1002000, HugeValue, HugeValue)});
+      data.cards.begin(), {{5, 1, 1}, {1002000, HugeValue, HugeValue}});
   // A deck with 7 cards instead of 8.
-  data.decks.insert(data.decks.begin(), Record<st_deck_info>(0, std::vector<int>(7, 1001000)));
+  data.decks.insert(data.decks.begin(), {0, std::vector<int>(7, 1001000)});
   // Amounts whose sum doesn't fit into an int, and an unknown item.
-  for (const int item : {1, 1, 2, 3, 21, 21, 205, 205, 999}) data.items.push_back(Record<ItemInfo>(item, HugeValue));
-  data.tickets.push_back(Record<TicketInfo>(1, 5, 5, 0));  // item 1 is gold, not a ticket
-  data.tickets.push_back(Record<TicketInfo>(201, 5, 5, INT64_MAX));
+  for (const int item : {1, 1, 2, 3, 21, 21, 205, 205, 999}) data.items.push_back({item, HugeValue});
+  data.tickets.push_back({1, 5, 5, 0});  // item 1 is gold, not a ticket
+  data.tickets.push_back({201, 5, 5, INT64_MAX});
   // A pack in an unknown slot.
-  data.packs.push_back(Record<st_cardpack_info>(200, 1, 1, INT64_MIN, INT64_MAX, INT64_MAX));
+  data.packs.push_back(
+      {.NSlot = 200, .NID = 1, .NClass = 1, .TOpenTime = INT64_MIN, .TWaitTime = INT64_MAX, .TReserveTime = INT64_MAX});
   DetailsMessage details;
   details.has_quests = false;
   details.missions.clear();
   // An emoticon in an unknown slot, and an unknown emoticon.
-  details.emoticons = {Record<EmoticonInfo>(7000009, 200, 5), Record<EmoticonInfo>(1, 1, 1)};
+  details.emoticons = {{7000009, 200, 5}, {1, 1, 1}};
   // Unknown presets of masteries, and an unknown attendance board.
   details.mastery_deck = -5;
-  details.masteries = {Record<MasteryDeckInfo>(77, 1, nullptr)};
-  details.attendance.push_back(Record<AttenInfo>(50, 0, 1, nullptr, nullptr, nullptr));
+  details.masteries = {{77, 1}};
+  details.attendance.push_back({.NID = 50, .NGetReward = 1});
   details.season_end = INT64_MAX;
   Receive(data.ToPacket());
   Receive(details.ToPacket());
@@ -213,9 +256,8 @@ TEST_F(AccountLoading, SurvivesInvalidAndExtremeValuesInTheAccount) {
   EXPECT_NE(User().GetUserTicketResetRemainTimeInfo(UserItemType::PVPTicket), "");
 
   Receive(Build<S2C_User_Data_Changed>(HugeValue, nullptr,
-      Records<st_card_info>{Record<st_card_info>(5, 1, 1), Record<st_card_info>(1002000, HugeValue, HugeValue)},
-      Records<st_cardpack_info>{
-          Record<st_cardpack_info>(90, 1, 1, 0, 0, 0), Record<st_cardpack_info>(1, 9002000, 1, 0, 0, 0)}));
+      RecordList<st_card_info>{{5, 1, 1}, {1002000, HugeValue, HugeValue}},
+      RecordList<st_cardpack_info>{{.NSlot = 90, .NID = 1, .NClass = 1}, {.NSlot = 1, .NID = 9002000, .NClass = 1}}));
   EXPECT_EQ(User().GetCardDataInfo(1002000)->Level, INT_MAX);
   EXPECT_EQ(User().CardPackInfoList[1]->Id, 9002000);
 }
@@ -337,7 +379,7 @@ TEST_F(AccountLoading, ASecondLoadReplacesTheFirst) {
   AccountMessage data;
   for (const UserItemType item : {UserItemType::RoyalPassPoint, UserItemType::MasteryPoint, UserItemType::Exp,
            UserItemType::SeasonPassTier, UserItemType::SeasonPassGoldPoint, UserItemType::SeasonPassGold})
-    data.items.push_back(Record<ItemInfo>(static_cast<int>(item), 9));
+    data.items.push_back({static_cast<int>(item), 9});
   for (int times = 0; times < 2; ++times) {
     // The reward of a battle, which the server has already added to the account.
     UI().AddLobbyRewardItem({{static_cast<int>(UserItemType::RoyalPassPoint), 5}});
@@ -357,8 +399,8 @@ TEST_F(AccountLoading, AppliesChangesAtOnceExceptItemsDuringABattle) {
   Receive(AccountMessage().ToPacket());
   TakeServiceCalls();
   const auto change = [](int gained_classes) {
-    return Build<S2C_User_Data_Changed>(gained_classes, Records<ItemInfo>{Record<ItemInfo>(1, -500)},
-        Records<st_card_info>{Record<st_card_info>(1006000, 1, 2)}, nullptr);
+    return Build<S2C_User_Data_Changed>(
+        gained_classes, RecordList<ItemInfo>{{1, -500}}, RecordList<st_card_info>{{1006000, 1, 2}}, nullptr);
   };
   Receive(change(2));
   EXPECT_EQ(User().m_iClass, 5);
@@ -375,7 +417,7 @@ TEST_F(AccountLoading, AppliesChangesAtOnceExceptItemsDuringABattle) {
   EXPECT_EQ(UI().LobbyRewardItemList[0].ItemCount, -500);
   EXPECT_EQ(User().GetCardDataInfo(1006000)->CardCount, 5);
 
-  Receive(Build<S2C_User_Ticket_Update>(Records<TicketInfo>{Record<TicketInfo>(203, 1, 5, 9)}));
+  Receive(Build<S2C_User_Ticket_Update>(RecordList<TicketInfo>{{203, 1, 5, 9}}));
   EXPECT_EQ(User().GetUserTicketItemCount(UserItemType::CoopTicket), 1);
 }
 

@@ -28,10 +28,15 @@ std::function<FakeServer::Answers(const Packet&)> AnswerSignInWith(const Packet&
   };
 }
 Packet LoginAccepted(const char* token = "", const char* sub_token = "") {
-  return Build<S2C_Login>(0, 77, "", 0, "uid", token, sub_token);
+  return Build<S2C_Login>({.UAID = 77, .SUID = "uid", .SGuestID = token, .SGuestSubID = sub_token});
 }
 Packet LoginRedirected(const FakeServer& to, const char* token = "") {
-  return Build<S2C_Login>(0, 1, "127.0.0.1", to.port(), "uid", token, token);
+  return Build<S2C_Login>({.UAID = 1,
+      .SServerIP = "127.0.0.1",
+      .NServerPort = to.port(),
+      .SUID = "uid",
+      .SGuestID = token,
+      .SGuestSubID = token});
 }
 
 struct LoginTest : NetworkTest {
@@ -208,11 +213,11 @@ TEST_F(LoginTest, ARefusalShowsANoticeAndThenRestartsOrQuits) {
     Packet packet;
     const char* notice;
     bool quits;
-  } cases[] = {{Build<S2C_Login>(10000, 0, "", 0, "", "", ""), "이미 접속중인 ID 입니다.\n다시 시도하세요.", false},
-      {Build<S2C_Login>(3, 0, "", 0, "", "", ""), "Login Fail : 3", false},
+  } cases[] = {{Build<S2C_Login>({.Result = 10000}), "이미 접속중인 ID 입니다.\n다시 시도하세요.", false},
+      {Build<S2C_Login>({.Result = 3}), "Login Fail : 3", false},
       {Build<S2C_User_Kick_Out>(0), "같은 ID로 접속 시도하여 강제로 종료합니다.", false},
       {Build<S2C_User_Kick_Out>(7), "Recv Kick Out - [7]", false},
-      {Build<S2C_Login>(1000, 0, "", 0, "", "", ""), "현재 서버 점검중입니다.\n점검이 끝난 후 접속하세요", true}};
+      {Build<S2C_Login>({.Result = 1000}), "현재 서버 점검중입니다.\n점검이 끝난 후 접속하세요", true}};
   for (const auto& [packet, notice, quits] : cases) {
     PacketHandler::Instance().DoAction(packet);
     EXPECT_EQ(Notice(), notice);
@@ -242,7 +247,7 @@ TEST_F(LoginTest, ALostConnectionShowsOneNoticeAndThenRestarts) {
 }
 
 TEST_F(LoginTest, ARedirectToAClosedPortIsALostConnection) {
-  const FakeServer first(AnswerSignInWith(Build<S2C_Login>(0, 1, "127.0.0.1", 1, "", "", "")));
+  const FakeServer first(AnswerSignInWith(Build<S2C_Login>({.UAID = 1, .SServerIP = "127.0.0.1", .NServerPort = 1})));
   SignInWithToken(first, AuthType::Guest, "token");
   ASSERT_TRUE(WaitUntil([] { return Notice() != ""; }));
   EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
@@ -252,7 +257,7 @@ TEST_F(LoginTest, RedirectsInACircleAreALostConnection) {
   int port = 0;
   const FakeServer server([&port](const Packet& packet) {
     const bool signs_in = packet.Id() == PacketId<C2S_AuthLogin>;
-    return signs_in ? FakeServer::Answers{Build<S2C_Login>(0, 1, "127.0.0.1", port, "", "", "")}
+    return signs_in ? FakeServer::Answers{Build<S2C_Login>({.UAID = 1, .SServerIP = "127.0.0.1", .NServerPort = port})}
                     : FakeServer::Answers{};
   });
   port = server.port();

@@ -7,8 +7,12 @@
 using namespace NetworkVeltrane;
 
 TEST(Unpack, ShowsTheRecordsAndListsOfAMessage) {
-  const Record<PlayerRecordInfo> mine(7, nullptr, 0, 3, -5, 0, std::vector{11, 12}, nullptr, 0);
-  const std::vector records{Record<BattleRecordInfo>(1, BattleZoneType::PVE, 2, 1, 0, mine, nullptr)};
+  const Record<PlayerRecordInfo> mine({.NUAID = 7, .NLevel = 3, .NTrophy = -5, .NDeckList = std::vector{11, 12}});
+  const std::vector records{Record<BattleRecordInfo>({.NRecordDate = 1,
+      .EBattleZoneType = BattleZoneType::PVE,
+      .NRound = 2,
+      .NWin = 1,
+      .StMyPlayerRecordInfo = mine})};
   std::string text;
   UnpackDataString(text, *Build<S2C_User_BattleRecord_Load>(records).Read<S2C_User_BattleRecord_Load>());
   EXPECT_EQ(text,

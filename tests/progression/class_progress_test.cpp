@@ -107,8 +107,10 @@ TEST_F(ClassProgressTest, ARewardIsRequestedOnceAndShownAsReceivedAfterTheAnswer
   EXPECT_EQ(requests[0].Read<C2S_User_CollectReward_Get>()->NCollectID(), FirstRewardOfClass4);
 
   const auto answer = [](int result) {
-    Receive<S2C_User_CollectReward_Get>(result, CollectType::Trophy, Record<CollectRewardInfo>(FirstRewardOfClass4, 0),
-        std::vector{Record<ItemInfo>(1, 400)}, nullptr, nullptr);
+    Receive<S2C_User_CollectReward_Get>({.NResult = result,
+        .ECollectType = CollectType::Trophy,
+        .StChangedCollectRewardInfo = Record<CollectRewardInfo>(FirstRewardOfClass4, 0),
+        .StChangedItemInfoList = std::vector{Record<ItemInfo>(1, 400)}});
   };
   const int gold = User().m_iGold;
   page().scrollrect->SetVerticalPosition(0.5f);
@@ -167,8 +169,8 @@ TEST_F(ClassProgressTest, ANewSeasonUpdatesTheOpenPageAndIsAnnouncedInTheLobby) 
   UI().SetClassProgressUI();
   Run(2);
   SetTrophies(4'000);
-  Receive<S2C_User_Season_Notice>(/*season=*/1, /*end_time=*/0, /*has_joined=*/1, /*previous_class=*/16,
-      /*previous_trophies=*/5'000, /*class=*/14, /*trophies=*/4'000);
+  Receive<S2C_User_Season_Notice>(
+      {.NSeasonID = 1, .NJoined = 1, .NPrevClass = 16, .NPrevTrophy = 5'000, .NClass = 14, .NTrophy = 4'000});
   Run(2);
   EXPECT_FLOAT_EQ(PageOf(16).progressImage[0]->fill, 0);
   EXPECT_EQ(*page().UserTrophy->text, "4000");

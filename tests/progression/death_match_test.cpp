@@ -34,8 +34,9 @@ struct DeathMatchTest : tests::Screens {
   // what the page then shows. For example, "1:5연승+ 2:4연승- " means that the first player has 5 wins and is online,
   // and the second player has 4 wins and is offline.
   static std::string ReceiveRanking(const std::vector<std::pair<int, bool>>& players) {
-    std::vector<Record<DeathMatchRankingInfo>> rows;
-    for (const auto& [wins, is_online] : players) rows.emplace_back(99, 0, 1, 0, "", wins, is_online);
+    RecordList<DeathMatchRankingInfo> rows;
+    for (const auto& [wins, is_online] : players)
+      rows.push_back({.NRank = 99, .NUAID = 1, .NWinCount = wins, .BOnline = is_online});
     Receive<S2C_User_DeathMatchRanking_Load>(rows);
     std::string shown;
     for (const auto& row : page().DeathMatchRankingItemList) {

@@ -33,7 +33,11 @@ struct EventModeTest : tests::Screens {
   }
   static void Announce(int mode, int starts_in, int duration, const std::vector<Record<EventModeInfo>>& infos = {}) {
     flatbuffers::FlatBufferBuilder builder;
-    builder.Finish(Record<EventModePack>(mode, 1, Now + starts_in, Now + starts_in + duration, infos)(builder));
+    builder.Finish(Record<EventModePack>({.NID = mode,
+        .NOnOff = 1,
+        .TStart = Now + starts_in,
+        .TEnd = Now + starts_in + duration,
+        .StEventModeInfoList = infos})(builder));
     modes().AddEventModeInfo(*flatbuffers::GetRoot<EventModePack>(builder.GetBufferPointer()));
   }
   // The states of an AI event's levels: 0 not cleared, 1 cleared, 2 cleared and its reward taken.
@@ -71,7 +75,7 @@ TEST_F(EventModeTest, EventsAreSortedAndUpdatesSetTheirProgress) {
   constexpr int Unknown = 99;
   // `value` is the number of wins in a death match, and the id of the next reward in a mirror event.
   for (const int mode : {Unknown, Mirror, DeathMatch, AIEvent})
-    Announce(mode, 0, 60, {Record<EventModeInfo>(FirstLevelID, /*level_state=*/0, /*class=*/1, /*value=*/7)});
+    Announce(mode, 0, 60, {Record<EventModeInfo>({.NID = FirstLevelID, .NGetClass = 1, .NRewardID = 7})});
   Announce(DeathMatch, 0, 60, {Record<EventModeInfo>(0, 0, 0, 99)});  // ignored, since this event is already known
   modes().SortEventModeInfo();
   EXPECT_EQ(modes().EventModeInfos[0]->EventMode_ID, AIEvent);
@@ -80,7 +84,7 @@ TEST_F(EventModeTest, EventsAreSortedAndUpdatesSetTheirProgress) {
   EXPECT_EQ(modes().GetEventModeInfo(Mirror)->RandomDeckEventModeRewardID, 7);
   for (const int mode : {AIEvent, DeathMatch, Mirror, Unknown})
     Receive<S2C_User_EventMode_Update>(
-        mode, Record<EventModeInfo>(FirstLevelID, /*level_state=*/1, /*class=*/2, /*value=*/4));
+        mode, Record<EventModeInfo>({.NID = FirstLevelID, .NGetReward = 1, .NGetClass = 2, .NRewardID = 4}));
   Receive<S2C_User_EventMode_Update>(DeathMatch, nullptr);
   EXPECT_EQ(modes().GetEventModeInfo(AIEvent)->GetAIEventModeRewardInfo(FirstLevelID)->GetReward, 1);
   EXPECT_EQ(modes().GetEventModeInfo(DeathMatch)->DeathMatchWinCount, 4);
@@ -89,7 +93,12 @@ TEST_F(EventModeTest, EventsAreSortedAndUpdatesSetTheirProgress) {
 
 TEST_F(EventModeTest, AnOperatorsEventRunsFromItsStartToItsEndTime) {
   const auto event = [](GMEventType type, int starts_in, int ends_in, int received_items) {
-    return Record<GMEventInfo>(type, Now + starts_in, Now + ends_in, 1, 5, received_items);
+    return Record<GMEventInfo>({.EType = type,
+        .TStart = Now + starts_in,
+        .TEnd = Now + ends_in,
+        .NItemID = 1,
+        .NItemGetMax = 5,
+        .NItemGetCount = received_items});
   };
   const auto is_running = [] { return GMEventManager::Instance().IsEnableGMEventMode(GMEventType::PVP_BonusItem); };
   Receive<S2C_User_GMEvent_Update>(std::vector{event(GMEventType::None, 0, 9, 0)});
@@ -204,8 +213,8 @@ TEST_F(EventModeTest, TheNextOpponentIsShownAndARewardIsRequestedOnce) {
   Tap(rewards[1]->ActiveItemIcon->object());
   EXPECT_EQ(ReceivedRequests<C2S_User_AIEventMode_GetReward>(server).size(), 1u);
   const int gold = User().m_iGold;
-  Receive<S2C_User_AIEventMode_GetReward>(0, Record<EventModeInfo>(FirstLevelID + 1, 2, 1, 1),
-      std::vector{Record<ItemInfo>(1, 300)}, nullptr, nullptr, nullptr);
+  Receive<S2C_User_AIEventMode_GetReward>({.StEventModeInfo = Record<EventModeInfo>(FirstLevelID + 1, 2, 1, 1),
+      .ChangedItemInfoList = std::vector{Record<ItemInfo>(1, 300)}});
   EXPECT_EQ(User().m_iGold, gold + 300);
   EXPECT_TRUE(rewards[1]->ReceivedItemIcon->object().active());
 }

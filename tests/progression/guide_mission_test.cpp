@@ -85,11 +85,12 @@ TEST_F(GuideMissionTest, OnlyAHorizontalSwipeTurnsThePage) {
 }
 
 TEST_F(GuideMissionTest, ARewardIsMarkedAsTakenOnlyAfterASuccessfulAnswer) {
-  Receive<S2C_User_SubMissionReward_Get>(1, 203, nullptr, nullptr, nullptr, nullptr, nullptr);
+  Receive<S2C_User_SubMissionReward_Get>({.NResult = 1, .NSubMissionID = 203});
   EXPECT_EQ(StepStates(), "TTWA");
   const int gold = User().m_iGold, jewels = User().m_iJewel;
-  Receive<S2C_User_SubMissionReward_Get>(
-      0, 203, std::vector{Record<ItemInfo>(1, 200)}, nullptr, nullptr, nullptr, std::vector{Record<ItemInfo>(2, 5)});
+  Receive<S2C_User_SubMissionReward_Get>({.NSubMissionID = 203,
+      .StChangeItemInfoList = std::vector{Record<ItemInfo>(1, 200)},
+      .StChangeBonusItemInfoList = std::vector{Record<ItemInfo>(2, 5)}});
   EXPECT_EQ(StepStates(), "TTTA");
   EXPECT_EQ(User().m_iGold, gold + 200);
   EXPECT_EQ(User().m_iJewel, jewels + 5);
@@ -106,8 +107,7 @@ TEST_F(GuideMissionTest, TheNextMissionAppearsAfterTheCompletionPopupCloses) {
   for (const auto& [arrives_early, chapter, next_mission, first_step] : cases) {
     SCOPED_TRACE(arrives_early);
     const auto receive_next_mission = [&] { ReceiveSteps(chapter, next_mission, {{first_step, 0, 0}}); };
-    Receive<S2C_User_MissionReward_Get>(
-        0, 0, 0, nullptr, 0, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
+    Receive<S2C_User_MissionReward_Get>({.StChangeItemInfoList = std::vector{Record<ItemInfo>(1, 500)}});
     const std::string states_of_completed_mission = StepStates();
     if (arrives_early) {
       receive_next_mission();
@@ -129,8 +129,7 @@ TEST_F(GuideMissionTest, TheNextMissionAppearsAfterTheCompletionPopupCloses) {
 }
 
 TEST_F(GuideMissionTest, NoCompletionPopupOpensOverANotice) {
-  Receive<S2C_User_MissionReward_Get>(
-      0, 0, 0, nullptr, 0, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
+  Receive<S2C_User_MissionReward_Get>({.StChangeItemInfoList = std::vector{Record<ItemInfo>(1, 500)}});
   ReceiveSteps(1, 3, {{301, 0, 0}});
   Run(1);
   CommonPopup::ShowNotice("title", "notice");

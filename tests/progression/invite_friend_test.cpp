@@ -30,12 +30,16 @@ TEST_F(InviteFriendTest, RewardsShowTheServersState) {
   using enum InviteRewardState;
   const auto receive_update = [](InviteRewardState daily) {
     // The account has only 10 slots for friends, so the client must ignore the last two of these 12 friends.
-    const std::vector friends(12,
-        Record<InviteFriendInfo>("Q2", "Marigold", 1008000, 3, Reward(201, InviteRewardType::PerInvite, Enable), 5, 0));
+    const Record<InviteFriendInfo> marigold({.SUID = "Q2",
+        .SNickname = "Marigold",
+        .NPreferCardID = 1008000,
+        .NClass = 3,
+        .StInviteRewardInfo = Reward(201, InviteRewardType::PerInvite, Enable),
+        .NUAID = 5});
     Receive<S2C_User_InviteFriend_Update>("",
         std::vector{Reward(101, InviteRewardType::First, Enable), Reward(102, InviteRewardType::Daily, daily),
             Reward(103, InviteRewardType::Additive, Complete), Reward(999, InviteRewardType::PerClass, Enable)},
-        friends);
+        std::vector(12, marigold));
   };
   receive_update(None);
   EXPECT_EQ(page().BonusRewardInfo->id, 101);
@@ -47,8 +51,9 @@ TEST_F(InviteFriendTest, RewardsShowTheServersState) {
   EXPECT_TRUE(slot.reward->ReciveOn->active());
   const int gold = User().m_iGold;
   const auto receive_reward = [](int result) {
-    Receive<S2C_User_InviteFriend_GetReward>(result, Reward(202, InviteRewardType::PerInvite, Complete),
-        std::vector{Record<ItemInfo>(1, 70)}, nullptr, nullptr, nullptr);
+    Receive<S2C_User_InviteFriend_GetReward>({.NResult = result,
+        .StInviteRewardInfo = Reward(202, InviteRewardType::PerInvite, Complete),
+        .StChangedItemInfoList = std::vector{Record<ItemInfo>(1, 70)}});
   };
   receive_reward(1);
   EXPECT_TRUE(slot.reward->ReciveOn->active());

@@ -12,10 +12,15 @@ struct MailTest : tests::Screens {
   static MailUI& mailbox() { return *UI().mailUI; }
   static bool IsMailOpen() { return UI().mailPopup && UI().mailPopup->object().active(); }
   static void ReceiveMails(const std::vector<int>& ids) {
-    std::vector<Record<PostInfo>> mails;
+    RecordList<PostInfo> mails;
     for (const int id : ids)
-      mails.emplace_back(id, 0, 0, "Nollo", "mail " + std::to_string(id), "text", Now, Now + 93'660, 0, 0,
-          std::vector{Record<ItemInfo>(1, 500)});
+      mails.push_back({.PostID = id,
+          .Sender = "Nollo",
+          .Title = "mail " + std::to_string(id),
+          .Body = "text",
+          .CreateTime = Now,
+          .EndTime = Now + 93'660,
+          .ItemInfoList = std::vector{Record<ItemInfo>(1, 500)}});
     Receive<S2C_User_Post_Data>(0, mails);
   }
   void SetUp() override {
@@ -40,14 +45,14 @@ TEST_F(MailTest, AMailCanBeReadAndItsItemsTakenAfterTheListHasChanged) {
   EXPECT_EQ(*UI().mailPopup.As<MailPopup>()->Title->text, "mail 5");
   const int gold = User().m_iGold;
   Network().TryBeginRequest<C2S_User_Post_Get>();
-  Receive<S2C_User_Post_Get>(0, 5, std::vector{Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
+  Receive<S2C_User_Post_Get>({.PostID = 5, .ChangedItemInfoList = std::vector{Record<ItemInfo>(1, 500)}});
   EXPECT_EQ(User().m_iGold, gold + 500);
   EXPECT_EQ(*mailbox().MailCount->text, "1/100");
   EXPECT_FALSE(mailbox().slotList[1]->object().active());
   EXPECT_FALSE(Network().CanBeginRequest<C2S_User_Post_Get>());
   Run(0.6f);  // the next mail's items can be taken half a second after the answer
   EXPECT_TRUE(Network().CanBeginRequest<C2S_User_Post_Get>());
-  Receive<S2C_User_Post_Data>(/*Result=*/1, nullptr);
+  Receive<S2C_User_Post_Data>({.Result = 1});
   EXPECT_EQ(*mailbox().MailCount->text, "0/100") << "the mailbox must be emptied if the server reports an error";
 }
 
@@ -95,7 +100,7 @@ TEST_F(MailTest, ALateAnswerOpensAMailOnlyIfThePlayerStillWaitsForIt) {
   EXPECT_EQ(*UI().mailPopup.As<MailPopup>()->Title->text, "mail 4");
 
   // The open mail stays open when the items of another mail are taken, but not when it expires itself.
-  Receive<S2C_User_Post_Get>(0, 5, nullptr, nullptr, nullptr, nullptr);
+  Receive<S2C_User_Post_Get>({.PostID = 5});
   EXPECT_TRUE(IsMailOpen());
   ReceiveMails({6});
   Run(1);

@@ -130,7 +130,7 @@ TEST_F(MazeTest, ThePageCanNotBeClosedDuringAThemeChange) {
 TEST_F(MazeTest, TheThemeOfANewDayAppearsAfterItsNoticeIsClosed) {
   Enter();
   const auto expect_change_after_notice = [](int old_theme, int new_theme, void (*close_notice)()) {
-    Receive<S2C_User_MazeTheme_Change>(0, new_theme, 2, /*is_new_day=*/1);
+    Receive<S2C_User_MazeTheme_Change>({.NThemeID = new_theme, .NChangeCount = 2, .NAutoUpdate = 1});
     Run(3);
     EXPECT_EQ(page().list[0]->MazeID, old_theme + 1);
     close_notice();
@@ -195,14 +195,14 @@ TEST_F(MazeTest, NoThemeChangeIsRequestedIfThePlayerPressesOkOnlyOnTheNextDay) {
   User().MazeThemeChangeRemainCount = 1;
   Enter();
   page().OnClickThemeChange();
-  Receive<S2C_User_MazeTheme_Change>(0, StacksTheme, 1, /*is_new_day=*/1);
+  Receive<S2C_User_MazeTheme_Change>({.NThemeID = StacksTheme, .NChangeCount = 1, .NAutoUpdate = 1});
   Popups().PopupList.back()->OnClick_OK();
   EXPECT_TRUE(ReceivedRequests<C2S_User_MazeTheme_Change>(server).empty());
 }
 
 TEST_F(MazeTest, NoErrorIsShownIfABattleIsRefusedBecauseTheThemeHasChanged) {
   Enter();
-  Receive<S2C_User_MazeTheme_Change>(0, StacksTheme, 1, /*is_new_day=*/1);
+  Receive<S2C_User_MazeTheme_Change>({.NThemeID = StacksTheme, .NChangeCount = 1, .NAutoUpdate = 1});
   Receive<S2C_Battle_Zone_Create>(BattleRefused, 0, BattleZoneType::PVE, 0);
   EXPECT_TRUE(Popups().SystemStack.empty());
   EXPECT_FALSE(Notice().empty()) << "the notice about the new theme";

@@ -22,12 +22,17 @@ struct QuestTest : tests::Screens {
     const auto daily_reward = [](int slot, int id, std::int64_t taken_at, std::int64_t next_opens_at) {
       return Record<DailyRewardInfo>(slot, id, taken_at, next_opens_at);
     };
-    Receive<S2C_User_Quest_Data>(Record<UserQuestPack>(/*card_pack=*/9005000, /*needed_points=*/100,
-        std::vector{daily_reward(0, 1, Now - 60, Now - 1), daily_reward(1, 2, 0, 0), daily_reward(2, 4, 0, 0)},
-        std::vector{quest(0, 1, QuestState::Doing, 2), quest(1, 2, QuestState::Done, 2),
+    Receive<S2C_User_Quest_Data>(Record<UserQuestPack>({.NCardPackID = 9005000,
+        .NNeedQuestPoint = 100,
+        .StDailyRewardInfoList =
+            std::vector{daily_reward(0, 1, Now - 60, Now - 1), daily_reward(1, 2, 0, 0), daily_reward(2, 4, 0, 0)},
+        .StQuestInfoList = std::vector{quest(0, 1, QuestState::Doing, 2), quest(1, 2, QuestState::Done, 2),
             quest(2, 0, QuestState::Waiting, 0), quest(3, 0, QuestState::Lock, 0)},
-        /*reset_time=*/Now + 7'500, /*change_cost=*/Record<ItemInfo>(1, 0), /*add_cost=*/Record<ItemInfo>(2, 10),
-        /*changed=*/0, /*max_changed=*/5, /*added=*/0, /*max_added=*/2));
+        .TResetTime = Now + 7'500,
+        .StChangeQuestCostInfo = Record<ItemInfo>(1, 0),
+        .StAddQuestCostInfo = Record<ItemInfo>(2, 10),
+        .NChangeQuestCountMax = 5,
+        .NAddQuestCountMax = 2}));
     Open();
     UI().ShowQuestUI();
     tests::RunFrames(20, 0.05f);
@@ -79,7 +84,7 @@ TEST_F(QuestTest, PointsCountUpUntilThePageCloses) {
 }
 
 TEST_F(QuestTest, ARefusedCardPackStaysOnOffer) {
-  Receive<S2C_User_Quest_GetCardPack>(1, nullptr, nullptr, 0, 0, nullptr);
+  Receive<S2C_User_Quest_GetCardPack>({.NResult = 1});
   EXPECT_EQ(User().GetQuestCardPackID(), 9005000);
 }
 
@@ -113,9 +118,9 @@ TEST_F(QuestTest, RewardsAreNotRequestedAgainBeforeTheAnswer) {
   press_all();
   press_all();
   EXPECT_EQ(request_counts(), std::tuple(1u, 1u, 1u));
-  Receive<S2C_User_Quest_GetQuestReward>(4, nullptr, nullptr, nullptr, nullptr);
+  Receive<S2C_User_Quest_GetQuestReward>({.NResult = 4});
   CloseNotice();
-  Receive<S2C_User_Quest_GetDailyReward>(4, nullptr, nullptr, nullptr, nullptr);
+  Receive<S2C_User_Quest_GetDailyReward>({.NResult = 4});
   Receive<S2C_User_Quest_UnlockSlot>(4, nullptr);
   CloseNotice();
   Run(1);
@@ -157,7 +162,9 @@ TEST_F(QuestTest, PaidActionsAreNotRequestedAgainBeforeTheAnswer) {
 TEST_F(QuestTest, TheShownCardPackOpensAndTheNextOneIsOffered) {
   User().m_iQuestPoint = 140;
   Receive<S2C_User_Quest_GetCardPack>(
-      0, nullptr, std::vector{Record<ItemInfo>(1, 50), Record<ItemInfo>(11, -100)}, 9004000, 200, nullptr);
+      {.StChangedItemInfoList = std::vector{Record<ItemInfo>(1, 50), Record<ItemInfo>(11, -100)},
+          .NCardPackID = 9004000,
+          .NNeedQuestPoint = 200});
   EXPECT_EQ(UI().cardPackOpenPopup->bag->name, "Gift");
   EXPECT_EQ(User().GetQuestCardPackID(), 9004000);
   EXPECT_EQ(User().m_iQuestPoint, 40);
@@ -170,7 +177,9 @@ TEST_F(QuestTest, TheGaugeShowsTheRemainingPointsIfACardPackIsTakenWhilePointsFl
   UI().PlayItemRewardActionEffect({static_cast<int>(UserItemType::QuestPoint), 15}, Vector3(), nullptr);
   Run(0.2f);
   Receive<S2C_User_Quest_GetCardPack>(
-      0, nullptr, std::vector{Record<ItemInfo>(1, 50), Record<ItemInfo>(11, -100)}, 9005000, 100, nullptr);
+      {.StChangedItemInfoList = std::vector{Record<ItemInfo>(1, 50), Record<ItemInfo>(11, -100)},
+          .NCardPackID = 9005000,
+          .NNeedQuestPoint = 100});
   Run(1);
   UI().cardPackOpenPopup->BoxOpenEnd();
   UI().cardPackOpenPopup->OnClickClose();
@@ -186,7 +195,7 @@ TEST_F(QuestTest, ARefusalShowsItsReason) {
     const char* text;
   } cases[] = {{3, "Popup_QuestFailAdd_Info_2"}, {4, "Popup_QuestFailAdd_Info_3"}, {5, "Popup_QuestFailAdd_Info_4"}};
   for (const auto& [result, text] : cases) {
-    Receive<S2C_User_Quest_AddQuest>(result, nullptr, nullptr, nullptr, 0);
+    Receive<S2C_User_Quest_AddQuest>({.NResult = result});
     EXPECT_EQ(Notice(), TBL::Text(text));
     CloseNotice();
     Run(1);

@@ -14,7 +14,7 @@ using namespace NetworkVeltrane;
 namespace {
 
 struct RankingTest : tests::Screens {
-  using Rows = std::vector<Record<RankingInfo>>;
+  using Rows = RecordList<RankingInfo>;
   static constexpr int OwnID = 77, Day = 86'400;
 
   static RankingUI& page() { return *UI().rankingUI; }
@@ -23,7 +23,9 @@ struct RankingTest : tests::Screens {
   static Rows Players(int count, int own_rank = 0, int own_change = 0) {
     Rows rows;
     for (int rank = 1; rank <= count; ++rank)
-      rows.emplace_back(rank, rank == own_rank ? own_change : 0, rank == own_rank ? OwnID : 1000 + rank, 0, "", 0, 0);
+      rows.push_back({.NRank = rank,
+          .NChangeRank = rank == own_rank ? own_change : 0,
+          .NUAID = rank == own_rank ? OwnID : 1000 + rank});
     return rows;
   }
   // The page announces at most once a day that the player has moved to another range of ranks. So each call dates the
@@ -75,7 +77,7 @@ TEST_F(RankingTest, AFewRowsAreReusedForAThousandPlayers) {
 }
 
 TEST_F(RankingTest, ThePlayersOwnRowFollowsTheBestHundredAndIsCentred) {
-  ReceiveRanking(Players(100), {Record<RankingInfo>(2345, 0, OwnID, 0, "", 0, 0)});
+  ReceiveRanking(Players(100), {{.NRank = 2345, .NUAID = OwnID}});
   Run(3);
   EXPECT_TRUE(page().MyRankBtn->object().active());
   EXPECT_TRUE(list().DivideUIRect->object().active());
@@ -107,7 +109,7 @@ TEST_F(RankingTest, ANewRankRangeIsAnnouncedOnceADay) {
     for (const bool same_day : {false, true}) {
       if (same_day) --days_;  // gives the next ranking the same date as the previous one
       // The client only reads the second list if the player is not among the best 100.
-      ReceiveRanking(Players(100, rank, change), {Record<RankingInfo>(rank, change, OwnID, 0, "", 0, 0)});
+      ReceiveRanking(Players(100, rank, change), {{.NRank = rank, .NChangeRank = change, .NUAID = OwnID}});
       Run(1.5f);
       EXPECT_EQ(is_open(GetWindow<RankingUpEffectPopup>("RankingUpEffect")), up && !same_day);
       EXPECT_EQ(is_open(GetWindow<RankingDownEffectPopup>("RankingDownEffect")), down && !same_day);
@@ -126,7 +128,8 @@ TEST_F(RankingTest, ANewSeasonReloadsTheOpenPage) {
   ReceiveRanking(Players(101));
   Run(1.5f);
   User().CurSeasonID = 2;
-  Receive<S2C_User_Season_Notice>(2, 0, 1, 16, 5'000, 14, 4'000);
+  Receive<S2C_User_Season_Notice>(
+      {.NSeasonID = 2, .NJoined = 1, .NPrevClass = 16, .NPrevTrophy = 5'000, .NClass = 14, .NTrophy = 4'000});
   ASSERT_TRUE(WaitUntil([&] { return server.Last().Id() == PacketId<C2S_User_Ranking_Load>; }));
   ReceiveRanking(Players(3));
   EXPECT_EQ(list().curList.size(), 3u);

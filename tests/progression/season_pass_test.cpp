@@ -78,8 +78,9 @@ TEST_F(SeasonPassTest, ARewardIsRequestedOnceAndFliesFromItsIcon) {
 
   const int gold = User().m_iGold;
   const auto answer = [](int result, bool is_pass_reward_taken, bool is_free_taken) {
-    Receive<S2C_User_SeasonPass_Get>(result, Record<SeasonPassInfo>(2, is_pass_reward_taken, is_free_taken),
-        std::vector{Record<ItemInfo>(1, 150)}, nullptr, nullptr);
+    Receive<S2C_User_SeasonPass_Get>({.NResult = result,
+        .StChangedSeasonPassInfo = Record<SeasonPassInfo>(2, is_pass_reward_taken, is_free_taken),
+        .StChangedItemInfoList = std::vector{Record<ItemInfo>(1, 150)}});
   };
   answer(/*result=*/4, false, true);  // refused, so nothing changes
   EXPECT_EQ(User().m_iGold, gold);
@@ -106,7 +107,7 @@ TEST_F(SeasonPassTest, BothRewardsOfATierCanBeRequestedTogetherAndEachOnlyOnce) 
   Tap(*tier(2).ReceiveObj);
   Run(2);  // after two seconds, only the missing answer can block the next touch
   Tap(*tier(2).FreeReceiveObj);
-  Receive<S2C_User_SeasonPass_Get>(0, Record<SeasonPassInfo>(2, 0, 1), nullptr, nullptr, nullptr);
+  Receive<S2C_User_SeasonPass_Get>({.StChangedSeasonPassInfo = Record<SeasonPassInfo>(2, 0, 1)});
   Tap(*tier(2).ReceiveObj);  // the request for this reward is still unanswered
   std::vector<int> pass_reward_flags;
   for (const Packet& request : ReceivedRequests<C2S_User_SeasonPass_Get>(server))
@@ -134,8 +135,8 @@ TEST_F(SeasonPassTest, ACardPackFromATierIsOpened) {
   Enter();
   User().m_curSeasonPassTier = 7;
   const int gold = User().m_iGold;
-  Receive<S2C_User_SeasonPass_Get>(
-      0, Record<SeasonPassInfo>(7, 0, 1), std::vector{Record<ItemInfo>(1, 60)}, nullptr, nullptr);
+  Receive<S2C_User_SeasonPass_Get>({.StChangedSeasonPassInfo = Record<SeasonPassInfo>(7, 0, 1),
+      .StChangedItemInfoList = std::vector{Record<ItemInfo>(1, 60)}});
   Run(0.1f);
   EXPECT_TRUE(UI().CardPackOpenCanvas && UI().CardPackOpenCanvas->object().active());
   EXPECT_EQ(User().m_iGold, gold) << "the gold is added after the contents were shown";
@@ -146,8 +147,8 @@ TEST_F(SeasonPassTest, RewardsTakenTogetherAreShownOneAfterAnother) {
   Enter();
   constexpr int TierWithCardPack = 7;
   for (const auto& [tier_number, gold] : {std::pair(0, 100), std::pair(TierWithCardPack, 60), std::pair(2, 150)})
-    Receive<S2C_User_SeasonPass_Get>(
-        0, Record<SeasonPassInfo>(tier_number, 0, 1), std::vector{Record<ItemInfo>(1, gold)}, nullptr, nullptr);
+    Receive<S2C_User_SeasonPass_Get>({.StChangedSeasonPassInfo = Record<SeasonPassInfo>(tier_number, 0, 1),
+        .StChangedItemInfoList = std::vector{Record<ItemInfo>(1, gold)}});
   const auto is_open = [](const Ref<Canvas>& page) { return page && page->object().active(); };
   Run(0.1f);
   EXPECT_TRUE(is_open(UI().rewardUICanvas) && !is_open(UI().CardPackOpenCanvas));
@@ -296,8 +297,8 @@ TEST_F(SeasonPassTest, ANewSeasonResetsTheOpenPage) {
   User().ClearSeasonPassRewardInfo();
   User().CurSeasonID = 2;
   User().SeasonEndTime = Network().ServerClock().AddSeconds(90'000);
-  Receive<S2C_User_Season_Notice>(/*season=*/2, /*end_time=*/0, /*has_joined=*/1, /*previous_class=*/16,
-      /*previous_trophies=*/5'000, /*class=*/14, /*trophies=*/4'000);
+  Receive<S2C_User_Season_Notice>(
+      {.NSeasonID = 2, .NJoined = 1, .NPrevClass = 16, .NPrevTrophy = 5'000, .NClass = 14, .NTrophy = 4'000});
   Run(0.2f);
   EXPECT_EQ(*page().SeasonName->text, "시즌 2");
   EXPECT_EQ(*page().SeasonTime->text, "시즌 종료까지 1일 1시간");  // "1 day 1 hour until the season ends"

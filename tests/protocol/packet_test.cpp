@@ -48,9 +48,16 @@ const char* battle_record_hex =
     "03000000 00AC 3DD8 00DE 0000";  // name: 3 UTF-16 units, since the second character needs two
 
 Packet BattleRecord() {
-  const Record<PlayerRecordInfo> player(1, std::u16string(u"가😀"), 3, 4, 5, 6, std::vector{1001}, std::vector{5}, 9);
-  return Build<S2C_User_BattleRecord_Load>(
-      std::vector{Record<BattleRecordInfo>(0, BattleZoneType::None, 0, 0, 0, player, nullptr)});
+  const Record<PlayerRecordInfo> player({.NUAID = 1,
+      .SNickname = std::u16string(u"가😀"),
+      .NAvatarID = 3,
+      .NLevel = 4,
+      .NTrophy = 5,
+      .NRewardTrophy = 6,
+      .NDeckList = std::vector{1001},
+      .NLevelList = std::vector{5},
+      .NPerfectCount = 9});
+  return Build<S2C_User_BattleRecord_Load>(std::vector{Record<BattleRecordInfo>({.StMyPlayerRecordInfo = player})});
 }
 
 TEST(PacketTest, MessagesHaveTheExpectedBytes) {
@@ -58,15 +65,28 @@ TEST(PacketTest, MessagesHaveTheExpectedBytes) {
       // A table without any field, since the value 0 is never written.
       {Build<C2S_User_Now>(0), "08000000  0400 0400  04000000"},
       {Build<C2S_Time_Sync>(12000, 60), "10000000 00000000  0800 1000 0800 0400  08000000 3C000000 E02E000000000000"},
-      // The two slot types (02 and 01) have one byte each. They are written before the larger fields, although 7 is the
-      // first argument.
-      {Build<C2S_Battle_Zone_Card_Swap>(7, CardSlotType::Battle, 5, CardSlotType::Deck, 3),
+      // The two slot types (02 and 01) have one byte each. They are written before the larger fields, although UAID is
+      // the first field.
+      {Build<C2S_Battle_Zone_Card_Swap>({.UAID = 7,
+           .DestCardSlotType = CardSlotType::Battle,
+           .DestCardSlotIndex = 5,
+           .SrcCardSlotType = CardSlotType::Deck,
+           .SrcCardSlotIndex = 3}),
           "14000000 0000  0E00 1400 0800 0600 0C00 0700 1000  0E000000 0000 02 01 07000000 05000000 03000000"},
-      {Build<S2C_Battle_Zone_Character_Damage>(1.5f, 7, 100, 8, true, CharacterDamageType::Chain, -1),
+      {Build<S2C_Battle_Zone_Character_Damage>({.PlayTime = 1.5f,
+           .CharID = 7,
+           .Damage = 100,
+           .AttackCharID = 8,
+           .Critical = true,
+           .DamageType = CharacterDamageType::Chain,
+           .SP = -1}),
           "18000000 0000  1200 1C00 0800 0C00 1000 1400 0600 0700 1800"
           "12000000 0000 01 03 0000C03F 07000000 64000000 08000000 FFFFFFFF"},
       // The last field is left out, so the vtable does not contain it.
-      {Build<C2S_Login>("ab", "1234", OSType::android, ProtocolVersion::Current, nullptr),
+      {Build<C2S_Login>({.AccountID = "ab",
+           .Password = "1234",
+           .OsType = OSType::android,
+           .EProtocolVersion = ProtocolVersion::Current}),
           "10000000  0C00 1400 0800 0C00 0700 1000  0C000000 000000 01 18000000 08000000 02000000"
           "04000000 3132333400 000000  02000000 616200 00"},
       // Unlike the number 0, an empty text is written. It consists of the length 0 and the terminating 0.
@@ -113,7 +133,7 @@ TEST(PacketTest, MissingFieldsReadAsEmpty) {
   EXPECT_FALSE(data->SInviteUID());
   EXPECT_THROW(data->StUserShopPack()->StSeasonPass(), std::runtime_error);
 
-  const auto login = Build<S2C_Login>(0, 7, "", 0, nullptr, "token", "").Read<S2C_Login>();
+  const auto login = Build<S2C_Login>({.UAID = 7, .SServerIP = "", .SGuestID = "token"}).Read<S2C_Login>();
   EXPECT_TRUE(login->SServerIP());
   EXPECT_TRUE(login->SServerIP().empty());
   EXPECT_TRUE(login->SGuestID() == "token");

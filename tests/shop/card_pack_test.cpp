@@ -40,6 +40,10 @@ struct CardPackTest : tests::Screens {
   static bool IsSummary() { return opening_popup().CloseBtn->object().active(); }
   static int Copies(int card) { return User().GetCardDataInfo(card)->CardCount; }
   static bool IsOpenRequestPending() { return !Network().CanBeginRequest<C2S_User_CardPack_Open>(); }
+  static Record<st_cardpack_info> PouchIn(int slot, std::int64_t unlock_start, std::int64_t unlock_end) {
+    return Record<st_cardpack_info>(
+        {.NSlot = slot, .NID = Pouch, .NClass = 1, .TOpenTime = unlock_start, .TWaitTime = unlock_end});
+  }
   static void Close() {
     opening_popup().OnClickClose();
     opening_popup().OnClickClose();  // a second touch must have no effect
@@ -202,8 +206,7 @@ TEST_F(CardPackTest, ADoublePressOnTheOpenButtonCostsNoJewels) {
   Run(2);
   popup->OpenBtn->Click();  // the server has not answered yet
   Run(2);
-  Receive<S2C_User_CardPack_Open>(
-      0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
+  Receive<S2C_User_CardPack_Open>({.StChangedCardPackInfo = PouchIn(0, Now, Now + 600)});
   popup->DirectBtn->Click();   // ignored, since this button has just replaced OpenBtn
   SendReserveOpenCardPack(0);  // when the server receives this request, it has received all earlier requests
   ASSERT_TRUE(WaitUntil([&] { return server.Last().Id() == PacketId<C2S_User_CardPack_ReserveOpen>; }));
@@ -223,8 +226,7 @@ TEST_F(CardPackTest, APressMeantForTheFreeButtonCostsNoJewels) {
   lobby().SetAvatarCardPack();
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
   Run(2);
-  Receive<S2C_User_CardPack_Open>(
-      0, Record<st_cardpack_info>(1, Pouch, 1, Now, Now + 600, 0), nullptr, nullptr, nullptr, nullptr, 0);
+  Receive<S2C_User_CardPack_Open>({.StChangedCardPackInfo = PouchIn(1, Now, Now + 600)});
   ASSERT_TRUE(popup->DirectBtn->object().active());
   popup->DirectBtn->Click();
   EXPECT_FALSE(IsOpenRequestPending());
@@ -237,16 +239,20 @@ TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   AddPack(Pouch);
   AddPack(Pouch, Now - 5, Now + 3595);
   lobby().SetAvatarCardPack();
-  const auto empty_slot = [](int number) { return Record<st_cardpack_info>(number, 0, 0, 0, 0, 0); };
+  const auto empty_slot = [](int number) { return Record<st_cardpack_info>({.NSlot = number}); };
   const auto answer = [](int result, const auto& changed_slot, const auto& contents) {
     const std::vector cost{Record<ItemInfo>(2, -18)};  // 18 jewels
-    Receive<S2C_User_CardPack_Open>(result, changed_slot, contents, nullptr, cost, nullptr, /*adverts_watched=*/1);
+    Receive<S2C_User_CardPack_Open>({.NResult = result,
+        .StChangedCardPackInfo = changed_slot,
+        .StChangedItemInfoList = contents,
+        .StUsedItemInfoList = cost,
+        .NADCount = 1});
   };
   const int gold = User().m_iGold, jewels = User().TotalJewel();
   answer(1, empty_slot(0), nullptr);  // the request has failed
   answer(0, empty_slot(9), nullptr);  // there is no such slot
   EXPECT_EQ(User().CardPackInfoList[0]->Id, Pouch);
-  answer(0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0), nullptr);
+  answer(0, PouchIn(0, Now, Now + 600), nullptr);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
   EXPECT_EQ(User().TotalJewel(), jewels);
   EXPECT_EQ(UI().lobbyCharacter->slotIndex, 0)
@@ -271,8 +277,7 @@ TEST_F(CardPackTest, TheAvatarDoesNotTakeAPackWhoseUnlockingEndedWhileThePopupWa
   AddPack(Pouch);
   lobby().SetAvatarCardPack();
   const auto popup = CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[0]);
-  Receive<S2C_User_CardPack_Open>(
-      0, Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 2, 0), nullptr, nullptr, nullptr, nullptr, 0);
+  Receive<S2C_User_CardPack_Open>({.StChangedCardPackInfo = PouchIn(0, Now, Now + 2)});
   Run(4);
   ASSERT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::CompleteOpen);
   popup->OnClick_Close();
@@ -285,7 +290,7 @@ TEST_F(CardPackTest, TheLobbyShowsAReservedPackThatBeganToUnlockBehindAnotherPag
   lobby().SetAvatarCardPack();
   UI().SetSeasonPassUI();
   Run(2);
-  Receive<S2C_User_CardPack_Update>(std::vector{Record<st_cardpack_info>(0, Pouch, 1, Now, Now + 600, 0)});
+  Receive<S2C_User_CardPack_Update>(std::vector{PouchIn(0, Now, Now + 600)});
   UI().seasonPassUI->OnClickClose();
   Run(2);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::WaitTime);
@@ -301,8 +306,7 @@ TEST_F(CardPackTest, TheAvatarTakesTheReservedPackWhenThePreviousOneIsUnlocked) 
   lobby().SetAvatarCardPack();
   ASSERT_EQ(UI().lobbyCharacter->slotIndex, 0);
   Run(1);
-  Receive<S2C_User_CardPack_Update>(std::vector{Record<st_cardpack_info>(0, Pouch, 1, Now - 600, Now + 3, 0),
-      Record<st_cardpack_info>(1, Pouch, 1, Now + 3, Now + 603, 0)});
+  Receive<S2C_User_CardPack_Update>(std::vector{PouchIn(0, Now - 600, Now + 3), PouchIn(1, Now + 3, Now + 603)});
   Run(4);
   EXPECT_EQ(lobby().LobbyCardPackSlotList[0]->CurState, LobbyCardPackSlot::CaraPackState::CompleteOpen);
   EXPECT_TRUE(UI().lobbyCharacter->activeGetBag);

@@ -39,20 +39,36 @@ struct ShopTest : tests::Screens {
   static ShopPage& page() { return *shop().shopPage; }
 
   static Record<PackageShopInfo> Package(PackageType type, int slot, int bought = 0, int max = 1) {
-    return Record<PackageShopInfo>(type, /*shop_id=*/slot, /*value=*/0, slot, /*package_id=*/101, bought, max,
-        /*end=*/Now + 93'600, /*exchanges=*/0, /*max_exchanges=*/3);
+    return Record<PackageShopInfo>({.EPackageType = type,
+        .NShopID = slot,
+        .NPackageSlot = slot,
+        .NPackageID = 101,
+        .NBuyCount = bought,
+        .NBuyCountMax = max,
+        .TLimitTime = Now + 93'600,
+        .NRotationCountMax = 3});
   }
   static Record<BonusShopSlotInfo> Bonus(int id, int cost = 0, int bought = 0) {
     constexpr int Gold = 1, Jewels = 2;  // item ids
-    return Record<BonusShopSlotInfo>(
-        id, Gold, /*gold=*/500, cost ? Jewels : 0, cost, bought, /*sequence_id=*/1, /*random_id=*/0);
+    return Record<BonusShopSlotInfo>({.NShopID = id,
+        .NItemID = Gold,
+        .NItemCount = 500,
+        .NCostID = cost ? Jewels : 0,
+        .NCostCount = cost,
+        .NBuyCount = bought,
+        .NSequenceID = 1});
   }
   static void ReceiveOffers(const Offers& offers) {
-    std::vector<Record<BasicShopInfo>> basic;
-    for (const int id : offers.basic) basic.emplace_back(id, 0, 0, 0, 0, 0, 0, 0);
-    Receive<S2C_User_Shop_Data>(
-        Record<UserShopPack>(Record<SeasonPassShopInfo>(1, 2, 2, 0, offers.season, Now + 9'000'000), offers.packages,
-            Record<BonusShopInfo>(offers.bonus, /*exchanges=*/0, /*max_exchanges=*/3, offers.bonus_end), basic));
+    const Record<SeasonPassShopInfo> season_pass({.NShopID = 1,
+        .NPVEPlayCountPlus = 2,
+        .NCoopPlayCountPlus = 2,
+        .NSeasonID = offers.season,
+        .TSeasonLimitTime = Now + 9'000'000});
+    const Record<BonusShopInfo> bonus(
+        {.StBonusShopSlotInfo = offers.bonus, .NRotationCountMax = 3, .TLimitTime = offers.bonus_end});
+    RecordList<BasicShopInfo> basic;
+    for (const int id : offers.basic) basic.push_back({.NShopID = id});
+    Receive<S2C_User_Shop_Data>(Record<UserShopPack>(season_pass, offers.packages, bonus, basic));
   }
   void SetUp() override {
     Screens::SetUp();
@@ -98,7 +114,8 @@ TEST_F(ShopTest, ADoublePressOnAnOfferDoesNotBuyIt) {
 }
 
 TEST_F(ShopTest, ShelvesAreInOrderAndAreReusedForNewOffers) {
-  const Record<BonusShopSlotInfo> unknown(0, 123'456, 1, 0, 0, 0, 1, 0);  // an item that this client doesn't know
+  constexpr int UnknownItem = 123'456;
+  const Record<BonusShopSlotInfo> unknown({.NItemID = UnknownItem, .NItemCount = 1, .NSequenceID = 1});
   OpenShop({{Package(PackageType::Class, 1, 1), Package(PackageType::All, 2), Package(PackageType::All, 1),
                 Package(PackageType::LevelUP, 1, 1), Package(PackageType::Card, 1, 0, 0)},
       {Bonus(3), Bonus(1), Bonus(2, 50, 1), Bonus(4), unknown, Bonus(5), Bonus(6), Bonus(7)},
@@ -124,7 +141,9 @@ TEST_F(ShopTest, ShelvesAreInOrderAndAreReusedForNewOffers) {
   // The shop reuses its objects for the new offers.
   const Ref<Button> old_button = page().BonusShopItem->restButton;
   User().m_bSeasonPass = true;  // the shop hides the season pass if the player has it
-  ReceiveOffers({{Record<PackageShopInfo>(PackageType::All, 1, 0, 1, 101, 0, 0, 0, 0, 0)}, {Bonus(1)}, {301}});
+  const Record<PackageShopInfo> package(
+      {.EPackageType = PackageType::All, .NShopID = 1, .NPackageSlot = 1, .NPackageID = 101});
+  ReceiveOffers({{package}, {Bonus(1)}, {301}});
   RunFrames(2);
   EXPECT_EQ(Shelves(), (std::vector<std::string>{"PackageItemList", "ItemList", "ChangeButton", "Info", "ItemList"}));
   const SceneObject& packages = page().shopPackageDic[ShopPackageType::ALLPackage]->object();
@@ -279,8 +298,10 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_FALSE(shop().SelectSlot);
 
   const int gold = User().m_iGold, jewels = User().TotalJewel();
-  Receive<S2C_User_Shop_Buy>(0, ShopType::Bonus, PackageType::None, 2, 1,
-      std::vector{Record<ItemInfo>(2, -10), Record<ItemInfo>(1, 500)}, nullptr, nullptr, nullptr);
+  Receive<S2C_User_Shop_Buy>({.EShopType = ShopType::Bonus,
+      .NShopID = 2,
+      .NItemID = 1,
+      .StChangedItemInfoList = std::vector{Record<ItemInfo>(2, -10), Record<ItemInfo>(1, 500)}});
   EXPECT_FALSE(IsOpen(popup));
   EXPECT_EQ(User().m_iGold, gold + 500);
   EXPECT_EQ(User().TotalJewel(), jewels - 10);
@@ -289,7 +310,7 @@ TEST_F(ShopTest, OneClickBuysOnceAndTheAnswerClosesThePopup) {
   EXPECT_TRUE(UI().rewardUI);
 
   slot.OnClick();
-  Receive<S2C_User_Shop_Buy>(4, ShopType::Bonus, PackageType::None, 2, 1, nullptr, nullptr, nullptr, nullptr);
+  Receive<S2C_User_Shop_Buy>({.NResult = 4, .EShopType = ShopType::Bonus, .NShopID = 2, .NItemID = 1});
   EXPECT_FALSE(IsOpen(popup));
   EXPECT_EQ(Notice(), TBL::Text("Popup_ShortageCost_Info"));
 
@@ -344,8 +365,10 @@ TEST_F(ShopTest, BonusOffersAreNotExchangedIfANewDayBeginsDuringTheAdvert) {
 TEST_F(ShopTest, ABoughtSeasonPassOpensItsPageOnlyFromTheLobby) {
   OpenShop({{}, {}, {101}});
   const auto page_after_purchase = [] {
-    Receive<S2C_User_Shop_Buy>(0, ShopType::SeasonPass, PackageType::None, 1, 204,
-        std::vector{Record<ItemInfo>(204, 1)}, nullptr, nullptr, nullptr);
+    Receive<S2C_User_Shop_Buy>({.EShopType = ShopType::SeasonPass,
+        .NShopID = 1,
+        .NItemID = 204,
+        .StChangedItemInfoList = std::vector{Record<ItemInfo>(204, 1)}});
     return UI().currentUI;
   };
   UI().SetMasteryUI();

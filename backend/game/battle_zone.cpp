@@ -242,8 +242,13 @@ std::vector<Record<BattleTrapInfo>> BattleZone::TrapRecords() const {
   std::vector<Record<BattleTrapInfo>> traps;
   for (const ZonePlayer& player : players)
     for (const ZoneTrap& trap : player.traps)
-      traps.emplace_back(
-          trap.id, trap.card.id, trap.card.grade, trap.card.level, trap.cell, player.team, BattleTrapStateType::Wait);
+      traps.push_back(Record<BattleTrapInfo>({.TrapID = trap.id,
+          .TableID = trap.card.id,
+          .Grade = trap.card.grade,
+          .Level = trap.card.level,
+          .Position = trap.cell,
+          .TeamType = player.team,
+          .TrapState = BattleTrapStateType::Wait}));
   return traps;
 }
 
@@ -302,8 +307,12 @@ void BattleZone::SendAndRewardDeath(const ZoneUnit& fallen, const Packet& event)
                          ? rules_.soul_per_monster + receiver.MasteryValueAsInt(E_MASTERYTYPE::SoulPointMonster_Plus)
                          : rules_.soul_per_lost_unit + receiver.MasteryValueAsInt(E_MASTERYTYPE::SoulPointPerPawn_Plus);
   const auto death = event.Read<S2C_Battle_Zone_Character_Die>();
-  SendToAll<S2C_Battle_Zone_Character_Die>(
-      death->PlayTime(), death->CharID(), death->PositionIndex(), death->SuicideBombing(), points, receiver.uaid);
+  SendToAll<S2C_Battle_Zone_Character_Die>({.PlayTime = death->PlayTime(),
+      .CharID = death->CharID(),
+      .PositionIndex = death->PositionIndex(),
+      .SuicideBombing = death->SuicideBombing(),
+      .SoulPoint = points,
+      .UAID = receiver.uaid});
   if (is_monster) ++receiver.deeds[Deed::KillMonster];
   SetSoulPointsAndCharges(receiver, receiver.soul_points + points, receiver.charges);
 }
@@ -362,10 +371,15 @@ void BattleZone::End(BattleTeamType winning_team) {
 Packet BattleZone::ResultFor(const ZonePlayer& player) const {
   const bool is_victory = winner == player.team;
   const Winnings& winnings = player.winnings;
-  return Build<S2C_Battle_Zone_Battle_Result>(is_victory, ToRecords(winnings.items),
-      static_cast<int>(schedule_.now - started_at), player.used_card_count, nullptr, winnings.quests,
-      is_victory && IsMaze(type) ? map : 0, winnings.best_coop_round, player.perfect_round_count, nullptr,
-      winnings.exchangeable_coop_rounds);
+  return Build<S2C_Battle_Zone_Battle_Result>({.BattleWin = is_victory,
+      .RewardItems = ToRecords(winnings.items),
+      .TotalPlayTime = static_cast<int>(schedule_.now - started_at),
+      .TotalUseCardCount = player.used_card_count,
+      .StChangedQuestInfoList = winnings.quests,
+      .NClearedMazeID = is_victory && IsMaze(type) ? map : 0,
+      .NMaxCoopRound = winnings.best_coop_round,
+      .NPerfectCount = player.perfect_round_count,
+      .NCoopRewardCount = winnings.exchangeable_coop_rounds});
 }
 
 }  // namespace backend

@@ -100,13 +100,13 @@ class BattleZone : public engine::Object {
   void Handle(ZonePlayer& player, const NetworkVeltrane::C2S_Battle_Zone_Emoticon_Use& request);
 
  protected:
-  template <class Message, class... Fields>
-  void Send(const ZonePlayer& to, const Fields&... fields) {
-    if (to.IsPlaying()) host_.Deliver(to.uaid, NetworkVeltrane::Build<Message>(fields...));
+  template <class Message, class First = typename Message::Fields, class... Rest>
+  void Send(const ZonePlayer& to, const First& first = {}, const Rest&... rest) {
+    if (to.IsPlaying()) host_.Deliver(to.uaid, NetworkVeltrane::Build<Message>(first, rest...));
   }
-  template <class Message, class... Fields>
-  void SendToAll(const Fields&... fields) {
-    SendToAll(NetworkVeltrane::Build<Message>(fields...));
+  template <class Message, class First = typename Message::Fields, class... Rest>
+  void SendToAll(const First& first = {}, const Rest&... rest) {
+    SendToAll(NetworkVeltrane::Build<Message>(first, rest...));
   }
   void SendToAll(const NetworkVeltrane::Packet& message);
 

@@ -143,16 +143,28 @@ bool BattleZone::SetTrap(ZonePlayer& player, Place from, int cell) {
   const bool is_accepted = result == Accepted;
   last_trap_id_ += is_accepted;
   player.used_card_count += is_accepted;
-  Send<S2C_Battle_Zone_Placement_BattleTrap>(player, static_cast<int>(result), is_accepted ? last_trap_id_ : 0, card.id,
-      card.grade, card.level, cell, from.type, from.index, ToRecord(board_.VisibleSlot(player, from)));
+  Send<S2C_Battle_Zone_Placement_BattleTrap>(player, {.Result = static_cast<int>(result),
+                                                         .TrapID = is_accepted ? last_trap_id_ : 0,
+                                                         .TrapCardID = card.id,
+                                                         .TrapCardGrade = card.grade,
+                                                         .TrapCardLevel = card.level,
+                                                         .TrapPositionIndex = cell,
+                                                         .TrapCardSlotType = from.type,
+                                                         .TrapCardSlotIndex = from.index,
+                                                         .TrapCardInfo = ToRecord(board_.VisibleSlot(player, from))});
   return is_accepted;
 }
 
 bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
   const ZoneCard card = board_.VisibleSlot(player, from).card;
   const auto result = board_.RemoveUtilityCard(player, from, cell);
-  Send<S2C_Battle_Zone_Placement_UtilCard>(player, static_cast<int>(result), card.id, card.grade, cell, from.type,
-      from.index, ToRecord(board_.VisibleSlot(player, from)));
+  Send<S2C_Battle_Zone_Placement_UtilCard>(player, {.Result = static_cast<int>(result),
+                                                       .UtilCardID = card.id,
+                                                       .UtilCardGrade = card.grade,
+                                                       .UtilPositionIndex = cell,
+                                                       .UtilCardSlotType = from.type,
+                                                       .UtilCardSlotIndex = from.index,
+                                                       .UtilCardInfo = ToRecord(board_.VisibleSlot(player, from))});
   if (result != Accepted) return false;
   ++player.used_card_count;
   player.used_utilities.push_back(card);
@@ -173,7 +185,11 @@ void BattleZone::SetSoulPointsAndCharges(ZonePlayer& player, int points, int cha
   const int old_points =
       std::exchange(player.soul_points, std::clamp(points, 0, MaxSoulCells * SoulPointsPerGaugeCell(type)));
   player.charges = charges;
-  SendToAll<S2C_Battle_Zone_Update_SoulPoint>(player.uaid, player.soul_points, old_points, charges, giver_uaid);
+  SendToAll<S2C_Battle_Zone_Update_SoulPoint>({.UAID = player.uaid,
+      .FinalSoulPoint = player.soul_points,
+      .ChangeValue = old_points,
+      .ChargedSoulPoint = charges,
+      .UAIDFrom = giver_uaid});
 }
 
 bool BattleZone::Charge(ZonePlayer& player) {

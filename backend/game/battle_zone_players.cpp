@@ -124,21 +124,33 @@ void BattleZone::SendState(ZonePlayer& player) {
   const bool is_counting_down = is_placing && wait_.IsFor(Awaited::CardsPlaced);
   const float remaining_time = is_counting_down ? static_cast<float>(wait_.seconds_left()) : setup_time;
   SendOutcomeSoFar(player);
-  Send<S2C_Battle_Zone_Round_Info>(player, state_, round_, setup_time, remaining_time,
-      is_fighting ? FightSeconds() : 0.f, ShownCardCountOfOther(player), player.soul_points,
-      CardsIn(board_.cells, player.first_cell, player.end_cell), CardsIn(player.hand, 0, ZonePlayer::HandSlots),
-      cards_of_other, player.charges);
-  // The numbers after the uaid are the new and the old number of soul points. Clients ignore them if they are equal, so
-  // the old number is always 0 here.
-  if (other) Send<S2C_Battle_Zone_Update_SoulPoint>(player, other->uaid, other->soul_points, 0, other->charges, 0);
+  Send<S2C_Battle_Zone_Round_Info>(player, {.State = state_,
+                                               .Round = round_,
+                                               .StateLimitTime = setup_time,
+                                               .RemainStateLimitTime = remaining_time,
+                                               .CurPlayTime = is_fighting ? FightSeconds() : 0.f,
+                                               .EnemyDeckCardCount = ShownCardCountOfOther(player),
+                                               .SoulPoint = player.soul_points,
+                                               .BattleCards = CardsIn(board_.cells, player.first_cell, player.end_cell),
+                                               .DeckCards = CardsIn(player.hand, 0, ZonePlayer::HandSlots),
+                                               .EnemyBattleCards = cards_of_other,
+                                               .ChargedSoulPoint = player.charges});
+  // The old number of soul points, ChangeValue, is left out, since clients ignore the message if both numbers are
+  // equal.
+  if (other)
+    Send<S2C_Battle_Zone_Update_SoulPoint>(
+        player, {.UAID = other->uaid, .FinalSoulPoint = other->soul_points, .ChargedSoulPoint = other->charges});
   if (is_placing)
     for (const ZoneTrap& trap : player.traps)  // the same message as when the trap was set
-      Send<S2C_Battle_Zone_Placement_BattleTrap>(player, 0, trap.id, trap.card.id, trap.card.grade, trap.card.level,
-          trap.cell, CardSlotType::None, 0, nullptr);
+      Send<S2C_Battle_Zone_Placement_BattleTrap>(player, {.TrapID = trap.id,
+                                                             .TrapCardID = trap.card.id,
+                                                             .TrapCardGrade = trap.card.grade,
+                                                             .TrapCardLevel = trap.card.level,
+                                                             .TrapPositionIndex = trap.cell});
   // Fills the client's list of the utility cards that the player has used in this round.
   for (const ZoneCard& card : player.used_utilities)
     Send<S2C_Battle_Zone_Placement_UtilCard>(
-        player, 0, card.id, card.grade, player.first_cell, CardSlotType::None, 0, nullptr);
+        player, {.UtilCardID = card.id, .UtilCardGrade = card.grade, .UtilPositionIndex = player.first_cell});
   if (!is_fighting) return;
   if (const auto traps = TrapRecords(); !traps.empty()) Send<S2C_Battle_Zone_Create_BattleTrap>(player, traps);
   SendFight(player);
@@ -149,11 +161,12 @@ float BattleZone::FightSeconds() const { return static_cast<float>(std::max(sche
 
 void BattleZone::SendFight(const ZonePlayer& player) {
   SendGenderCounts(Units());
-  std::vector<Record<CharacterInfoEx>> monsters, players_units;
+  RecordList<CharacterInfoEx> monsters, players_units;
   for (const ZoneUnit& unit : Units()) {
     if (!unit.alive) continue;
     auto& group = unit.uaid ? players_units : monsters;
-    group.emplace_back(ToRecord(unit), 0, unit.cell, unit.hp, unit.sp);
+    group.push_back(
+        {.CreateCharacterInfo = ToRecord(unit), .CurPosition = unit.cell, .CurHP = unit.hp, .CurSP = unit.sp});
   }
   for (const auto& group : {monsters, players_units})
     if (!group.empty()) Send<S2C_Battle_Zone_Enter_Character>(player, group);
@@ -169,8 +182,11 @@ void BattleZone::SendHealthAndShield(const ZonePlayer& player, const ZoneUnit& u
   constexpr float SecondsAhead = 1;
   const float now = FightSeconds();
   if (unit.hp < unit.max_hp)
-    Send<S2C_Battle_Zone_Character_SkillDamage>(
-        player, now + SecondsAhead, unit.id, 0, unit.max_hp - unit.hp, 0, CharacterDamageType::None, true, -1);
+    Send<S2C_Battle_Zone_Character_SkillDamage>(player, {.PlayTime = now + SecondsAhead,
+                                                            .CharID = unit.id,
+                                                            .Damage = unit.max_hp - unit.hp,
+                                                            .CellSkill = true,
+                                                            .SP = -1});
   // Clients draw the shield's bar relative to its full strength, so this value is sent first.
   for (const int shield : {unit.max_shield, unit.shield})
     if (shield > 0) Send<S2C_Battle_Zone_Character_Shield>(player, now, unit.id, shield);

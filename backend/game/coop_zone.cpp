@@ -22,13 +22,15 @@ List<ZoneUnit> CoopZone::CreateMonsters() {
 // counts as a lost round. A lost round costs the players all their life.
 void CoopZone::ApplyRoundResult(BattleResultType result) {
   is_round_lost_ = result != BattleResultType::RedWin;
-  std::vector<Record<BattleRoundResultInfo>> records;
+  RecordList<BattleRoundResultInfo> records;
   for (ZonePlayer& player : players) {
     const int damage = is_round_lost_ ? std::exchange(player.life, 0) : 0;
-    records.emplace_back(player.uaid, player.life, player.charges, damage, 0);
+    records.push_back(
+        {.UAID = player.uaid, .BattleEnergy = player.life, .ChargedSoulPoint = player.charges, .BattleDamage = damage});
   }
-  SendToAll<S2C_Battle_Zone_Round_Result>(
-      rules_.is_hard, is_round_lost_ ? BattleResultType::BlueWin : BattleResultType::RedWin, records, 0, 0, 0);
+  SendToAll<S2C_Battle_Zone_Round_Result>({.IsBattleRound = rules_.is_hard,
+      .BattleResult = is_round_lost_ ? BattleResultType::BlueWin : BattleResultType::RedWin,
+      .BattleRoundResult = records});
   if (is_round_lost_) return;
   for (ZonePlayer& player : players) {
     const auto survivor_count = std::ranges::count_if(

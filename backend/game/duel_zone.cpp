@@ -32,13 +32,17 @@ void DuelZone::ApplyRoundResult(BattleResultType result) {
     ZonePlayer& loser = *Other(*round_winner);
     loser.life = std::max(0, loser.life - battle_damage - soul_damage);
   }
-  std::vector<Record<BattleRoundResultInfo>> records;
+  RecordList<BattleRoundResultInfo> records;
   for (const ZonePlayer& player : players) {
     const bool is_winner = has_won(player);
-    records.emplace_back(
-        player.uaid, player.life, player.charges, is_winner ? 0 : battle_damage, is_winner ? 0 : soul_damage);
+    records.push_back({.UAID = player.uaid,
+        .BattleEnergy = player.life,
+        .ChargedSoulPoint = player.charges,
+        .BattleDamage = is_winner ? 0 : battle_damage,
+        .SoulDamage = is_winner ? 0 : soul_damage});
   }
-  SendToAll<S2C_Battle_Zone_Round_Result>(rules_.is_hard, result, records, 0, 0, 0);
+  SendToAll<S2C_Battle_Zone_Round_Result>(
+      {.IsBattleRound = rules_.is_hard, .BattleResult = result, .BattleRoundResult = records});
 }
 
 std::optional<BattleTeamType> DuelZone::AdvanceRoundOrGetWinner() {
@@ -56,17 +60,22 @@ void DuelZone::Surrender(ZonePlayer& player) { End(OpponentOf(player.team)); }
 Packet DuelZone::ResultFor(const ZonePlayer& player) const {
   const Winnings& winnings = player.winnings;
   const auto event = winnings.bonus_items.empty() ? GMEventType::None : GMEventType::PVP_BonusItem;
-  return Build<S2C_Battle_Zone_PVPBattle_Result>(winner, ToRecords(winnings.items), winnings.quests,
-      player.perfect_round_count, ToRecords(winnings.bonus_items), event, nullptr);
+  return Build<S2C_Battle_Zone_PVPBattle_Result>({.WinTeam = winner,
+      .RewardItems = ToRecords(winnings.items),
+      .StChangedQuestInfoList = winnings.quests,
+      .NPerfectCount = player.perfect_round_count,
+      .EventRewardItems = ToRecords(winnings.bonus_items),
+      .EEventType = event});
 }
 
 // Sends the player the current life of both players, which may have changed while the player's client was loading. The
 // message is a round result without a winner.
 void DuelZone::SendOutcomeSoFar(const ZonePlayer& player) {
-  std::vector<Record<BattleRoundResultInfo>> records;
+  RecordList<BattleRoundResultInfo> records;
   for (const ZonePlayer& participant : players)
-    records.emplace_back(participant.uaid, participant.life, participant.charges, 0, 0);
-  Send<S2C_Battle_Zone_Round_Result>(player, false, BattleResultType::None, records, 0, 0, 0);
+    records.push_back(
+        {.UAID = participant.uaid, .BattleEnergy = participant.life, .ChargedSoulPoint = participant.charges});
+  Send<S2C_Battle_Zone_Round_Result>(player, {.BattleRoundResult = records});
 }
 
 }  // namespace backend

@@ -112,9 +112,15 @@ void MazeZone::ApplyRoundResult(BattleResultType result) {
     damage_to_player = std::min(player.life, rules_.life_damage);
     player.life -= damage_to_player;
   }
-  SendToAll<S2C_Battle_Zone_Round_Result>(rules_.is_hard, result,
-      std::vector{Record<BattleRoundResultInfo>(player.uaid, player.life, player.charges, damage_to_player, 0)},
-      battle_damage_to_boss + charge_damage_to_boss, battle_damage_to_boss, charge_damage_to_boss);
+  SendToAll<S2C_Battle_Zone_Round_Result>({.IsBattleRound = rules_.is_hard,
+      .BattleResult = result,
+      .BattleRoundResult = RecordList<BattleRoundResultInfo>{{.UAID = player.uaid,
+          .BattleEnergy = player.life,
+          .ChargedSoulPoint = player.charges,
+          .BattleDamage = damage_to_player}},
+      .NPVERoundBossDamage = battle_damage_to_boss + charge_damage_to_boss,
+      .NPVERoundBattleDamage = battle_damage_to_boss,
+      .NPVERoundSoulDamage = charge_damage_to_boss});
   if (has_won) RewardRound(stage_->RoundDataID);
 }
 
@@ -138,7 +144,7 @@ bool MazeZone::BuyChargeOrGivePoints(ZonePlayer& player) {
 // Tells a returning player how much health the boss has lost so far. The message is a round result without a winner.
 void MazeZone::SendOutcomeSoFar(const ZonePlayer& player) {
   if (const int lost = boss_max_hp_ - boss_hp_; lost > 0)
-    Send<S2C_Battle_Zone_Round_Result>(player, false, BattleResultType::None, nullptr, lost, 0, 0);
+    Send<S2C_Battle_Zone_Round_Result>(player, {.NPVERoundBossDamage = lost});
 }
 
 }  // namespace backend

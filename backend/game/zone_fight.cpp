@@ -81,8 +81,15 @@ List<ZoneUnit> PlaceMonsters(int round_id, int columns, List<int> (*rows_for)(co
 }
 
 static Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit, int uaid) {
-  return Record<NetworkVeltrane::CharacterInfo>(uaid, unit.id, unit.start_cell, unit.max_hp, unit.max_sp, unit.sp,
-      unit.uaid == 0, ToRecord(unit.slot), unit.buffs);
+  return Record<NetworkVeltrane::CharacterInfo>({.UAID = uaid,
+      .CharacterID = unit.id,
+      .PositionIndex = unit.start_cell,
+      .MaxHP = unit.max_hp,
+      .MaxSP = unit.max_sp,
+      .SP = unit.sp,
+      .Monster = unit.uaid == 0,
+      .CharacterCard = ToRecord(unit.slot),
+      .BuffList = unit.buffs});
 }
 Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit) { return ToRecord(unit, unit.uaid); }
 

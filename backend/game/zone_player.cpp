@@ -64,9 +64,19 @@ ZonePlayer ComputerSimilarTo(const ZonePlayer& player) {
 Record<BattleZoneUserInfo> ToRecord(const ZonePlayer& player) {
   std::vector<Record<st_battle_deck_info>> deck;
   for (const ZoneCard& card : player.deck) deck.emplace_back(deck.size(), card.id, card.level);
-  return Record<BattleZoneUserInfo>(player.uaid, player.name, player.max_life, player.life, player.team,
-      player.location, player.player_class, player.level, deck, player.masteries, player.emoticons, player.avatar,
-      player.computer_id);
+  return Record<BattleZoneUserInfo>({.UAID = player.uaid,
+      .NickName = player.name,
+      .BattleEnergyMax = player.max_life,
+      .BattleEnergy = player.life,
+      .TeamType = player.team,
+      .LocationType = player.location,
+      .Class = player.player_class,
+      .Level = player.level,
+      .DeckInfo = deck,
+      .MasterySkills = player.masteries,
+      .Emoticons = player.emoticons,
+      .AvatarID = player.avatar,
+      .AIDataID = player.computer_id});
 }
 
 Record<NetworkVeltrane::CardInfo> ToRecord(const ZoneCard& card) {

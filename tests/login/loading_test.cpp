@@ -208,8 +208,7 @@ TEST_F(AccountLoading, SurvivesInvalidAndExtremeValuesInTheAccount) {
   data.deck = 200;        // no such deck
   data.prefer_card = -1;  // no such card
   // An unknown card, and one with an extreme level and count.
-  data.cards.insert(
-      data.cards.begin(), {{5, 1, 1}, {1002000, HugeValue, HugeValue}});
+  data.cards.insert(data.cards.begin(), {{5, 1, 1}, {1002000, HugeValue, HugeValue}});
   // A deck with 7 cards instead of 8.
   data.decks.insert(data.decks.begin(), {0, std::vector<int>(7, 1001000)});
   // Amounts whose sum doesn't fit into an int, and an unknown item.

@@ -49,8 +49,8 @@ std::string Describe(const Packet& packet);
 
 // ---- building ----
 
-// In these templates, `First` is the type of the first value. A list of named fields has no type of its own, so `First`
-// is then the struct of all fields.
+// In these templates, `First` is the type of the first value. The compiler can't deduce a type from a list of named
+// fields, such as {.UAID = 77}. It then uses the default, Message::Fields, which is the struct of all fields.
 template <class Message, class First = typename Message::Fields, class... Rest>
 Packet Build(const First& first = {}, const Rest&... rest) {
   flatbuffers::FlatBufferBuilder builder;

@@ -47,6 +47,7 @@ template <class T>
 class Value {
  public:
   Value(std::nullptr_t = nullptr) {}
+  // `value` can have any type that WriteField writes as a T, such as std::string for a text.
   template <class V>
   requires std::same_as<decltype(WriteField(std::declval<flatbuffers::FlatBufferBuilder&>(), std::declval<V>())),
       flatbuffers::Offset<T>>

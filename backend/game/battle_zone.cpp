@@ -62,9 +62,11 @@ ZonePlayer* BattleZone::Other(const ZonePlayer& player) {
   return found == players.end() ? nullptr : &*found;
 }
 
+void BattleZone::Send(const ZonePlayer& to, const Packet& message) {
+  if (to.IsPlaying()) host_.Deliver(to.uaid, message);
+}
 void BattleZone::SendToAll(const Packet& message) {
-  for (const ZonePlayer& player : players)
-    if (player.IsPlaying()) host_.Deliver(player.uaid, message);
+  for (const ZonePlayer& player : players) Send(player, message);
 }
 
 // ---- the course of the battle ----

@@ -102,8 +102,9 @@ class BattleZone : public engine::Object {
  protected:
   template <class Message, class First = typename Message::Fields, class... Rest>
   void Send(const ZonePlayer& to, const First& first = {}, const Rest&... rest) {
-    if (to.IsPlaying()) host_.Deliver(to.uaid, NetworkVeltrane::Build<Message>(first, rest...));
+    Send(to, NetworkVeltrane::Build<Message>(first, rest...));
   }
+  void Send(const ZonePlayer& to, const NetworkVeltrane::Packet& message);  // only if the player is in the battle now
   template <class Message, class First = typename Message::Fields, class... Rest>
   void SendToAll(const First& first = {}, const Rest&... rest) {
     SendToAll(NetworkVeltrane::Build<Message>(first, rest...));

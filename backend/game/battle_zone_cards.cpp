@@ -143,28 +143,30 @@ bool BattleZone::SetTrap(ZonePlayer& player, Place from, int cell) {
   const bool is_accepted = result == Accepted;
   last_trap_id_ += is_accepted;
   player.used_card_count += is_accepted;
-  Send<S2C_Battle_Zone_Placement_BattleTrap>(player, {.Result = static_cast<int>(result),
-                                                         .TrapID = is_accepted ? last_trap_id_ : 0,
-                                                         .TrapCardID = card.id,
-                                                         .TrapCardGrade = card.grade,
-                                                         .TrapCardLevel = card.level,
-                                                         .TrapPositionIndex = cell,
-                                                         .TrapCardSlotType = from.type,
-                                                         .TrapCardSlotIndex = from.index,
-                                                         .TrapCardInfo = ToRecord(board_.VisibleSlot(player, from))});
+  const Packet answer = Build<S2C_Battle_Zone_Placement_BattleTrap>({.Result = static_cast<int>(result),
+      .TrapID = is_accepted ? last_trap_id_ : 0,
+      .TrapCardID = card.id,
+      .TrapCardGrade = card.grade,
+      .TrapCardLevel = card.level,
+      .TrapPositionIndex = cell,
+      .TrapCardSlotType = from.type,
+      .TrapCardSlotIndex = from.index,
+      .TrapCardInfo = ToRecord(board_.VisibleSlot(player, from))});
+  Send(player, answer);
   return is_accepted;
 }
 
 bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
   const ZoneCard card = board_.VisibleSlot(player, from).card;
   const auto result = board_.RemoveUtilityCard(player, from, cell);
-  Send<S2C_Battle_Zone_Placement_UtilCard>(player, {.Result = static_cast<int>(result),
-                                                       .UtilCardID = card.id,
-                                                       .UtilCardGrade = card.grade,
-                                                       .UtilPositionIndex = cell,
-                                                       .UtilCardSlotType = from.type,
-                                                       .UtilCardSlotIndex = from.index,
-                                                       .UtilCardInfo = ToRecord(board_.VisibleSlot(player, from))});
+  const Packet answer = Build<S2C_Battle_Zone_Placement_UtilCard>({.Result = static_cast<int>(result),
+      .UtilCardID = card.id,
+      .UtilCardGrade = card.grade,
+      .UtilPositionIndex = cell,
+      .UtilCardSlotType = from.type,
+      .UtilCardSlotIndex = from.index,
+      .UtilCardInfo = ToRecord(board_.VisibleSlot(player, from))});
+  Send(player, answer);
   if (result != Accepted) return false;
   ++player.used_card_count;
   player.used_utilities.push_back(card);

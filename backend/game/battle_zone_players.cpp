@@ -124,29 +124,32 @@ void BattleZone::SendState(ZonePlayer& player) {
   const bool is_counting_down = is_placing && wait_.IsFor(Awaited::CardsPlaced);
   const float remaining_time = is_counting_down ? static_cast<float>(wait_.seconds_left()) : setup_time;
   SendOutcomeSoFar(player);
-  Send<S2C_Battle_Zone_Round_Info>(player, {.State = state_,
-                                               .Round = round_,
-                                               .StateLimitTime = setup_time,
-                                               .RemainStateLimitTime = remaining_time,
-                                               .CurPlayTime = is_fighting ? FightSeconds() : 0.f,
-                                               .EnemyDeckCardCount = ShownCardCountOfOther(player),
-                                               .SoulPoint = player.soul_points,
-                                               .BattleCards = CardsIn(board_.cells, player.first_cell, player.end_cell),
-                                               .DeckCards = CardsIn(player.hand, 0, ZonePlayer::HandSlots),
-                                               .EnemyBattleCards = cards_of_other,
-                                               .ChargedSoulPoint = player.charges});
+  const Packet round_info = Build<S2C_Battle_Zone_Round_Info>({.State = state_,
+      .Round = round_,
+      .StateLimitTime = setup_time,
+      .RemainStateLimitTime = remaining_time,
+      .CurPlayTime = is_fighting ? FightSeconds() : 0.f,
+      .EnemyDeckCardCount = ShownCardCountOfOther(player),
+      .SoulPoint = player.soul_points,
+      .BattleCards = CardsIn(board_.cells, player.first_cell, player.end_cell),
+      .DeckCards = CardsIn(player.hand, 0, ZonePlayer::HandSlots),
+      .EnemyBattleCards = cards_of_other,
+      .ChargedSoulPoint = player.charges});
+  Send(player, round_info);
   // The old number of soul points, ChangeValue, is left out, since clients ignore the message if both numbers are
   // equal.
   if (other)
     Send<S2C_Battle_Zone_Update_SoulPoint>(
         player, {.UAID = other->uaid, .FinalSoulPoint = other->soul_points, .ChargedSoulPoint = other->charges});
   if (is_placing)
-    for (const ZoneTrap& trap : player.traps)  // the same message as when the trap was set
-      Send<S2C_Battle_Zone_Placement_BattleTrap>(player, {.TrapID = trap.id,
-                                                             .TrapCardID = trap.card.id,
-                                                             .TrapCardGrade = trap.card.grade,
-                                                             .TrapCardLevel = trap.card.level,
-                                                             .TrapPositionIndex = trap.cell});
+    for (const ZoneTrap& trap : player.traps) {  // the same message as when the trap was set
+      const Packet message = Build<S2C_Battle_Zone_Placement_BattleTrap>({.TrapID = trap.id,
+          .TrapCardID = trap.card.id,
+          .TrapCardGrade = trap.card.grade,
+          .TrapCardLevel = trap.card.level,
+          .TrapPositionIndex = trap.cell});
+      Send(player, message);
+    }
   // Fills the client's list of the utility cards that the player has used in this round.
   for (const ZoneCard& card : player.used_utilities)
     Send<S2C_Battle_Zone_Placement_UtilCard>(
@@ -181,12 +184,14 @@ void BattleZone::SendHealthAndShield(const ZonePlayer& player, const ZoneUnit& u
   // hit.
   constexpr float SecondsAhead = 1;
   const float now = FightSeconds();
-  if (unit.hp < unit.max_hp)
-    Send<S2C_Battle_Zone_Character_SkillDamage>(player, {.PlayTime = now + SecondsAhead,
-                                                            .CharID = unit.id,
-                                                            .Damage = unit.max_hp - unit.hp,
-                                                            .CellSkill = true,
-                                                            .SP = -1});
+  if (unit.hp < unit.max_hp) {
+    const Packet damage = Build<S2C_Battle_Zone_Character_SkillDamage>({.PlayTime = now + SecondsAhead,
+        .CharID = unit.id,
+        .Damage = unit.max_hp - unit.hp,
+        .CellSkill = true,
+        .SP = -1});
+    Send(player, damage);
+  }
   // Clients draw the shield's bar relative to its full strength, so this value is sent first.
   for (const int shield : {unit.max_shield, unit.shield})
     if (shield > 0) Send<S2C_Battle_Zone_Character_Shield>(player, now, unit.id, shield);

@@ -324,21 +324,15 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_Enter& request) 
     return;
   }
   ZonePlayer& player = *zone->Find(account.uaid);
-  const auto answer = [&](const auto& ticket) {
-    Send<S2C_Battle_Zone_Enter>(account.uaid, {.UniqueMapID = zone->id,
-                                                  .BattleMapID = zone->map,
-                                                  .ZoneType = zone->type,
-                                                  .TeamType = player.team,
-                                                  .LocationType = player.location,
-                                                  .StTicketInfo = ticket,
-                                                  .UserInfo = ToRecords(zone->players)});
-  };
   const Ticket* const ticket = TakeTicketAtFirstEntry(account, zone->type, player);
-  if (ticket) {
-    answer(ToRecord(*ticket));
-  } else {
-    answer(nullptr);
-  }
+  const Packet answer = Build<S2C_Battle_Zone_Enter>({.UniqueMapID = zone->id,
+      .BattleMapID = zone->map,
+      .ZoneType = zone->type,
+      .TeamType = player.team,
+      .LocationType = player.location,
+      .StTicketInfo = ticket ? Value<TicketInfo>(ToRecord(*ticket)) : nullptr,
+      .UserInfo = ToRecords(zone->players)});
+  Deliver(account.uaid, answer);
   zone->BeginLoading(player);
 }
 
@@ -354,12 +348,13 @@ void Matchmaker::Handle(Account& account, const C2S_Battle_Zone_ReEnter& request
   // If the connection was lost before the client entered the battle, the player pays the ticket only now.
   if (TakeTicketAtFirstEntry(account, zone->type, player))
     Send<S2C_User_Ticket_Update>(account.uaid, ToRecords(account.tickets));
-  Send<S2C_Battle_Zone_ReEnter>(account.uaid, {.UniqueMapID = zone->id,
-                                                  .BattleMapID = zone->map,
-                                                  .ZoneType = zone->type,
-                                                  .TeamType = player.team,
-                                                  .LocationType = player.location,
-                                                  .UserInfo = ToRecords(zone->players)});
+  const Packet answer = Build<S2C_Battle_Zone_ReEnter>({.UniqueMapID = zone->id,
+      .BattleMapID = zone->map,
+      .ZoneType = zone->type,
+      .TeamType = player.team,
+      .LocationType = player.location,
+      .UserInfo = ToRecords(zone->players)});
+  Deliver(account.uaid, answer);
   zone->BeginLoading(player);
 }
 

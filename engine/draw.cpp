@@ -333,24 +333,25 @@ void Painter::DrawInCells(const Rect& area, const Color& color, SDL_Texture* tex
   }
 }
 
-void Painter::Write(std::string_view text, Vector2 start, const FontStyle& style, const Color& color) {
+void Painter::Write(std::string_view text, Vector2 line_start, float x, const FontStyle& style, const Color& color) {
   const Projection& projection = look_.projection;
   const float zoom = scale(), pixels = style.size * zoom;
   if (pixels < 1) return;
-  const Vector2 baseline = projection.Point({start.x, start.y, 0});
+  const Vector2 baseline = projection.Point({line_start.x, line_start.y, 0});
   const float bottom = look_.clip.y, top = look_.clip.y + look_.clip.height;
   if (projection.IsUnrotated() && (baseline.y + 1.5f * pixels < bottom || baseline.y - pixels > top)) return;
+  const float distance = std::round(x * zoom * 4) / 4;  // rounded, so that a text needs at most four pictures per size
+  const float fraction = distance - std::floor(distance);
   const TextPicture& picture =
-      TextPicture::Get(text, {pixels, style.bold, style.outline * zoom}, /*flush=*/[] { batch.Flush(); });
+      TextPicture::Get(text, {pixels, style.bold, style.outline * zoom}, fraction, /*flush=*/[] { batch.Flush(); });
   if (!picture.texture) return;
   float unit = style.size / picture.font_size;  // the object's units per pixel of the picture
-  Vector2 corner = start + picture.top_left * unit;
   if (projection.IsUnrotated() && std::abs(picture.font_size - pixels) < 0.2f) {
     // Aligns the picture with the screen's pixels, so that the letters are sharp.
-    const Vector2 top_left = baseline + picture.top_left;
-    corner = *projection.ToLocal({std::round(top_left.x), std::round(top_left.y)});
+    line_start = *projection.ToLocal({std::round(baseline.x), std::round(baseline.y)});
     unit = 1 / zoom;
   }
+  const Vector2 corner = line_start + Vector2{distance / zoom - fraction * unit, 0} + picture.top_left * unit;
   const Vector2 size = picture.size * unit;
   Draw({corner.x, corner.y - size.y, size.x, size.y}, color, picture.texture, picture.source);
 }

@@ -86,8 +86,10 @@ class Painter {
   // `origin` isn't 0, the shape lies in front of the object's plane or behind it.
   void Draw(
       std::span<const Corner> corners, const Color& color, SDL_Texture* texture = nullptr, const Vector3& origin = {});
-  // Writes one line of plain text: tags such as <b> would be shown as letters. `start` is the left end of the baseline.
-  void Write(std::string_view text, Vector2 start, const FontStyle& style, const Color& color);
+  // Writes a line of plain text, or a part of it: tags such as <b> would be shown as letters. `line_start` is the left
+  // end of the line's baseline, and `x` is the distance from there to the text. If all parts of a line are written with
+  // the same `line_start`, the distances between them are exact.
+  void Write(std::string_view text, Vector2 line_start, float x, const FontStyle& style, const Color& color);
 
  private:
   friend void DrawComponent(Component& component, const Look& look);

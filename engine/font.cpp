@@ -172,7 +172,7 @@ static void GrowDownwards(DrawnLine& line, int rows) {
     for (size_t i = line.pixels.size(); i-- > width;) line.pixels[i] = std::max(line.pixels[i], line.pixels[i - width]);
 }
 
-DrawnLine Font::Draw(std::string_view text, float size, float outline) const {
+DrawnLine Font::Draw(std::string_view text, float size, float outline, float x) const {
   // The growth is rounded to a multiple of this step, in 1/64 pixels at the font size ShapeSize. So texts of similar
   // sizes can use the same cached shapes.
   constexpr int GrowthStep = 64;
@@ -182,7 +182,6 @@ DrawnLine Font::Draw(std::string_view text, float size, float outline) const {
   if (growth > 0 && std::ranges::none_of(styles_to_preload, has_style)) styles_to_preload.push_back({bold_, growth});
 
   std::vector<DrawnLetter> letters;
-  float x = 0;
   for (size_t position = 0; position < text.size();) {
     const char32_t letter = NextLetter(text, position);
     const auto [face, glyph] = FindGlyph(faces_, letter);

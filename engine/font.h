@@ -33,9 +33,9 @@ class Font {
     const std::uint16_t measured = letter < std::size(advances_) ? advances_[letter] : 0;
     return static_cast<float>(measured ? measured : Measure(letter)) * (1 / UnitsPerSize);
   }
-  // Draws one line of text. Tags such as <b> are drawn as plain text. `size` is the font's size, and `outline` is the
-  // width by which the letters grow at each edge. Both are in pixels.
-  DrawnLine Draw(std::string_view text, float size, float outline) const;
+  // Draws one line of text. Tags such as <b> are drawn as plain text. `size` is the font's size, `outline` is the width
+  // by which the letters grow at each edge, and `x` is where the first letter begins. All are in pixels.
+  DrawnLine Draw(std::string_view text, float size, float outline, float x = 0) const;
 
   // Sets the letters whose shapes ContinuePreloading prepares, the most frequent first. Bold and outlined letters take
   // long to draw if their shapes aren't prepared.

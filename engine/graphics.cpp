@@ -184,7 +184,7 @@ static void DrawMissing(Painter& painter, const Rect& area, const std::string& p
     const float left = area.x + (area.width - line.width) / 2;
     for (const TextLayout::Run& run : std::span(name_layout.runs()).subspan(first_run, line.run_count))
       painter.Write(std::string_view(name_layout.text()).substr(run.begin, run.end - run.begin),
-          {left + run.x, top - line.baseline}, {run.size}, {1, 1, 1, alpha});
+          {left, top - line.baseline}, run.x, {run.size}, {1, 1, 1, alpha});
     first_run += line.run_count;
   }
 }
@@ -383,7 +383,7 @@ void Label::OnDraw(Painter& painter) {
         Color run_color = run.color ? Faded(*run.color, color->a) : *color;
         if (outline_width > 0) run_color = Faded(outline, run_color.a);
         painter.Write(std::string_view(layout.text()).substr(run.begin, std::min(run.end, visible_end) - run.begin),
-            start + Vector2{run.x, 0}, {run.size, run.bold, outline_width * run.size}, run_color);
+            start, run.x, {run.size, run.bold, outline_width * run.size}, run_color);
       }
       first_run += line.run_count;
     }

@@ -10,6 +10,10 @@ namespace {
 constexpr int TextureSize = 2048;
 constexpr int Gap = 1;     // transparent pixels around the letters of each picture, so that its edges are smooth
 constexpr int Margin = 1;  // transparent pixels around each picture, so that scaling it doesn't blend in its neighbours
+// Font sizes are rounded to 1/SizeSteps pixels, so that a text needs only one picture for almost equal sizes. Coarser
+// steps would make a long text too long or too short. The gap between this text and the next part of its line would
+// then be too narrow or too wide.
+constexpr int SizeSteps = 32;
 
 // A row of the texture, in which pictures of similar height lie side by side.
 struct Row {
@@ -40,24 +44,24 @@ struct Cache {
   }
 };
 
-// Limits the font size to MaxSize. Rounds the sizes, so that a text needs only one picture for almost equal font sizes.
+// Limits the font size to MaxSize, and rounds the sizes.
 FontStyle Rounded(FontStyle style) {
   constexpr float MaxSize = 160;  // in pixels; for larger letters, a picture with this size is enlarged
   if (style.size > MaxSize) {
     style.outline *= MaxSize / style.size;
     style.size = MaxSize;
   }
-  style.size = std::round(style.size * 4) / 4;
+  style.size = std::round(style.size * SizeSteps) / SizeSteps;
   style.outline = std::round(style.outline * 4) / 4;
   return style;
 }
 
 // The returned key is valid until the next call. All calls use the same memory, since allocating it for each text that
 // is drawn would take time.
-const std::string& KeyOf(std::string_view text, const FontStyle& style) {
+const std::string& KeyOf(std::string_view text, const FontStyle& style, float x) {
   static std::string& key = *new std::string;
-  const auto quarters = [](float pixels) { return static_cast<char16_t>(pixels * 4); };
-  const char16_t suffix[] = {quarters(style.size), quarters(style.outline), style.bold};
+  const auto steps = [](float pixels) { return static_cast<char16_t>(pixels * SizeSteps); };
+  const char16_t suffix[] = {steps(style.size), steps(style.outline), steps(x), style.bold};
   return key.assign(text).append(reinterpret_cast<const char*>(suffix), sizeof suffix);
 }
 
@@ -77,8 +81,8 @@ Pixels ToPixels(const DrawnLine& coverage) {
   return pixels;
 }
 
-TextPicture Draw(std::string_view text, const FontStyle& style, Cache& cache, Callback<> flush) {
-  const DrawnLine coverage = Font::Of(style.bold).Draw(text, style.size, style.outline);
+TextPicture Draw(std::string_view text, const FontStyle& style, float x, Cache& cache, Callback<> flush) {
+  const DrawnLine coverage = Font::Of(style.bold).Draw(text, style.size, style.outline, x);
   const int width = coverage.width + 2 * Gap, height = coverage.height + 2 * Gap;
   const int needed_width = width + 2 * Margin, needed_height = height + 2 * Margin;
   if (coverage.width <= 0 || needed_width > TextureSize || needed_height > TextureSize) return {};
@@ -102,14 +106,14 @@ TextPicture Draw(std::string_view text, const FontStyle& style, Cache& cache, Ca
 
 }  // namespace
 
-const TextPicture& TextPicture::Get(std::string_view text, FontStyle style, Callback<> flush) {
+const TextPicture& TextPicture::Get(std::string_view text, FontStyle style, float x, Callback<> flush) {
   static Cache& cache = *new Cache;
   if (cache.generation != Window::texture_generation())
     cache = {Window::MakeTexture(TextureSize, TextureSize), Window::texture_generation(), {}, {}};
   style = Rounded(style);
-  const std::string& key = KeyOf(text, style);
+  const std::string& key = KeyOf(text, style, x);
   if (const auto found = cache.pictures.find(key); found != cache.pictures.end()) return found->second;
-  const TextPicture drawn = Draw(text, style, cache, flush);
+  const TextPicture drawn = Draw(text, style, x, cache, flush);
   return cache.pictures.emplace(key, drawn).first->second;
 }
 

@@ -180,9 +180,48 @@ TEST_F(DrawTest, TypedLettersDoNotMoveWhenMoreFollow) {
   EXPECT_LT(column_while_typing, 30u) << "no letter was drawn while typing";
 }
 
+// Returns the centre of each letter, in pixels from the left. The picture must contain one line of upright strokes,
+// such as "l".
+static std::vector<double> CentersOfStrokes(const engine::Pixels& pixels) {
+  std::vector<double> centers;
+  double brightness = 0, moment = 0;  // of the current stroke
+  for (int x = 0; x < pixels.width; ++x) {
+    double column = 0;
+    for (int y = 0; y < pixels.height; ++y) column += pixels.colors[y * pixels.width + x] & 0xFF;
+    if (column == 0 && brightness > 0) {
+      centers.push_back(moment / brightness);
+      brightness = moment = 0;
+    }
+    brightness += column;
+    moment += column * x;
+  }
+  return centers;
+}
+
+TEST_F(DrawTest, WordsOfALongLineHaveEqualDistancesInWindowsOfAnySize) {
+  constexpr int WordCount = 50;  // so many that the line is drawn in several pictures
+  constexpr float FontSize = 31;
+  Scene scene(R"({"name": "top", "components": {"Canvas": {}}, "children": [
+    {"name": "text", "components": {"Rectangle": {"sizeDelta": {"x": 1000, "y": 100}}, "Label": {"fontSize": 31}}}]})");
+  std::string text = "l";
+  for (int i = 1; i < WordCount; ++i) text += " l";
+  scene.At("text").Get<engine::Label>()->text = text;
+  const engine::Font& font = engine::Font::Of(/*bold=*/false);
+  for (const int width : {1080, 900, 720, 640, 540, 480}) {
+    SCOPED_TRACE(width);
+    Window::OpenInMemory(width, 100);
+    RunFrames(1, 0.02f);
+    const std::vector<double> centers = CentersOfStrokes(Window::Capture());
+    ASSERT_EQ(centers.size(), WordCount);
+    const float distance = (font.Advance('l') + font.Advance(' ')) * FontSize * static_cast<float>(width) / 1080;
+    for (size_t i = 1; i < centers.size(); ++i) EXPECT_NEAR(centers[i] - centers[i - 1], distance, 0.3) << i;
+    EXPECT_NEAR(centers.back() - centers.front(), distance * (WordCount - 1), 0.3);
+  }
+}
+
 TEST_F(DrawTest, TextsOfAnySizeGetATexture) {
   const auto picture = [](std::string_view text, float size, float outline) {
-    return &engine::TextPicture::Get(text, {.size = size, .bold = true, .outline = outline}, [] {});
+    return &engine::TextPicture::Get(text, {.size = size, .bold = true, .outline = outline}, /*x=*/0, [] {});
   };
   EXPECT_EQ(picture("A", 800, 20), picture("A", 160, 4));  // above size 160, the picture for 160 is enlarged
   const std::string text(60, 'W');  // too wide for one texture, so the layout divides it into runs
@@ -193,7 +232,9 @@ TEST_F(DrawTest, TextsOfAnySizeGetATexture) {
 }
 
 TEST_F(DrawTest, PicturesOfTextsDoNotTouchInTheirTexture) {
-  const auto area = [](std::string_view text) { return engine::TextPicture::Get(text, {.size = 40}, [] {}).source; };
+  const auto area = [](std::string_view text) {
+    return engine::TextPicture::Get(text, {.size = 40}, /*x=*/0, [] {}).source;
+  };
   const engine::TextureArea first = area("aa"), second = area("cc");  // these have the same height, so they share a row
   ASSERT_EQ(first.top, second.top);
   EXPECT_GT(second.left, first.right);

@@ -144,7 +144,7 @@ void BattleUI::RequestCardCreate() {
   } else if (BattleManager::IsTutorial()) {
     TutorialAgent::Instance().CreateCard();
   } else if (!Network().TryBeginRequest<NetworkVeltrane::C2S_Battle_Zone_Card_Create>()) {
-    ShowRefusal("PVP_Alert_CoolTime");
+    Popups().ShowRefusal(TBL::Text("PVP_Alert_CoolTime", "잠시 후에 다시 시도하세요."));
   } else {
     NetworkVeltrane::SendRequestCardCreate();
   }

@@ -174,7 +174,7 @@ void CooperationUI::StopCounting() {
 
 void CooperationUI::OnClickRecvClearReward() {
   if (TotalClearRoundUpdateSequence && TotalClearRoundUpdateSequence->IsPlaying()) {
-    Popups().ShowRefusal(Text("PVP_Alert_CoolTime"));
+    Popups().ShowRefusal(Text("PVP_Alert_CoolTime", "잠시후에 다시 시도하세요."));
     return;
   }
   const int rounds_per_pack = EnableRecvCoopRewardClearRound;

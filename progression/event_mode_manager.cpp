@@ -73,7 +73,7 @@ UserItemType EventModeGameInfo::TicketType() const {
 std::string EventModeGameInfo::GetEventModeTicketString() const {
   if (IsInfinityEnterEventMode()) return Text("EventMode_Unlimited");
   const UserItemType ticket = TicketType();
-  return engine::Format(Text("PVE_TryCount"),
+  return engine::Format(Text("PVE_TryCount", "도전횟수 {0}"),
       engine::Format("{0}/{1}", User().GetUserTicketItemCount(ticket), User().GetMaxUserTicketItemCount(ticket)));
 }
 

@@ -5,6 +5,7 @@
 #include "tables/mode_tables.h"
 #include "tables/progress_tables.h"
 #include "tables/shop_tables.h"
+#include "tables/text_tables.h"
 #include "tests/support.h"
 
 using namespace TBL;
@@ -43,6 +44,13 @@ TEST_F(TableLookups, TrophiesDetermineTheClassAndItsRewards) {
   // The rewards of class 1 have the ids 101 to 105. Row 106 belongs to no class, so it is never returned.
   EXPECT_EQ(Keys(ReachedClassRewards(1, 50), &TROPHYCOLLECTREWARD::ID), (std::vector{101}));
   EXPECT_EQ(Keys(ReachedClassRewards(2, 100), &TROPHYCOLLECTREWARD::ID), (std::vector{101, 105, 201}));
+}
+
+TEST_F(TableLookups, ATextThatTheTableLacksIsFoundInTheProgram) {
+  Load<STRINGTABLEDATA_TABLE>(R"([{"ID": "Lobby_PageSoon", "Description": "Soon"}])");
+  EXPECT_EQ(Text("Lobby_PageSoon"), "Soon");
+  for (const char* key : {"Matching_Refused", "Popup_SkipLessons_Info", "PVP_Alert_MaxSC"})
+    EXPECT_NE(Text(key), "") << key;
 }
 
 TEST_F(TableLookups, ARankBelongsToTheFirstRangeThatContainsIt) {

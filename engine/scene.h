@@ -486,13 +486,11 @@ consteval int MemberCount() {
 
 #define COUNT_ONE(f) +1  // for counting: `0 EACH(COUNT_ONE, a, b)` becomes `0 +1 +1`
 // Describes a plain struct for JSON and templates. All its members must be listed.
-#define RECORD(Class, ...) RECORD_WITH(DESCRIBE_FIELD, Class, __VA_ARGS__)
-// Like RECORD, but visits each member with the macro `describe_member`, which can give the JSON key another name.
-#define RECORD_WITH(describe_member, Class, ...)                                                          \
+#define RECORD(Class, ...)                                                                                \
   static_assert(::engine::MemberCount<Class>() == 0 EACH(COUNT_ONE, __VA_ARGS__), "a member is missing"); \
   template <>                                                                                             \
   void ::engine::Describe(Class& self, ::engine::Description& description) {                              \
-    EACH(describe_member, __VA_ARGS__)                                                                    \
+    FIELDS(__VA_ARGS__)                                                                                   \
   }
 
 // ---- JSON and templates ----

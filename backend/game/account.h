@@ -1,7 +1,7 @@
 #pragma once
 // What the server stores about a player. The names of the members are the keys in the account files, so if you rename a
-// member, add its old name to OldNames in account_store.cpp. Times are in Unix seconds; 0 stands for no time. Names in
-// capitals, such as BADGEDATA, are data tables.
+// member, stored accounts lose its value. Times are in Unix seconds; 0 stands for no time. Names in capitals, such as
+// BADGEDATA, are data tables.
 #include <cstdint>
 
 #include "engine/object.h"

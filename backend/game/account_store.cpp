@@ -16,104 +16,48 @@
 #include "engine/files.h"
 #include "engine/unicode.h"
 
-// The new and the old names of members that were renamed after accounts had been stored, in the order of account.h. The
-// account files still use the old names as keys.
-static constexpr std::pair<std::string_view, std::string_view> OldNames[] = {
-    {"number", "count"},
-    {"unpacking_start", "opened"},
-    {"ready_at", "ready"},
-    {"earliest_start", "reserved"},
-    {"daily_count", "most"},
-    {"next_refill", "refill"},
-    {"sent_at", "sent"},
-    {"expires_at", "ends"},
-    {"is_read", "read"},
-    {"received_at", "since"},
-    {"taken_at", "taken"},
-    {"next_reward_at", "next"},
-    {"offered_pack", "pack"},
-    {"changes_today", "changes"},
-    {"additions_today", "additions"},
-    {"next_renewal", "reset"},
-    {"rewarded_at", "rewarded"},
-    {"took_paid_reward", "paid"},
-    {"took_free_reward", "free"},
-    {"sequence_id", "sequence"},
-    {"random_id", "random"},
-    {"row_id", "row"},
-    {"bought_packages", "packages"},
-    {"shown_offer", "shown"},
-    {"is_on", "on"},
-    {"highest_stage", "maze"},
-    {"trophy_change", "won_trophies"},
-    {"perfect_round_count", "perfect"},
-    {"stage_or_opponent", "maze"},
-    {"fights", "fought"},
-    {"wins", "won"},
-    {"season_rank", "count"},
-    {"exchangeable_coop_rounds", "coop_rounds"},
-    {"event_progress", "events"},
-    {"bonus_event_start", "bonus_event"},
-    {"bonus_item_count", "bonus_got"},
-    {"spent_ticket", "ticket"},
-    {"has_bought_pass", "next_pass"},
-    {"trophies_at_midnight", "at_midnight"},
-    {"changed_at", "changed"},
-    {"taken_rewards", "rewards"},
-    {"last_join", "joined"},
-    {"last_rewarded_join", "rewarded_joining"},
-    {"created_at", "created"},
-    {"has_accepted_terms", "terms"},
-    {"guide_mission", "missions"},
-    {"packs_opened_by_ads", "ads"},
-    {"maze_changes_left", "maze_changes"},
-    {"extra_maze_changes_left", "maze_charges"},
-};
-static consteval std::string_view KeyOf(std::string_view member) {
-  for (const auto& [name, old_name] : OldNames)
-    if (name == member) return old_name;
-  return member;
-}
-
-// Like RECORD, lists the members that are converted to and from JSON. But the keys are those that KeyOf returns.
-#define DESCRIBE_STORED(member) description.Field(KeyOf(#member), self.member);
-#define STORED(Class, ...) RECORD_WITH(DESCRIBE_STORED, Class, __VA_ARGS__)
-
-STORED(backend::Item, id, count)
-STORED(backend::IdAndNumber, id, number)
-STORED(backend::Card, id, level, count)
-STORED(backend::CardPack, id, player_class, unpacking_start, ready_at, earliest_start)
-STORED(backend::Deck, name, cards)
-STORED(backend::Ticket, id, count, daily_count, next_refill)
-STORED(backend::MasteryDeck, name, points, levels)
-STORED(backend::Mail, id, sender, title, body, sent_at, expires_at, is_read, items)
-STORED(backend::Emoticon, id, slot, received_at)
-STORED(backend::Quest, id, state, count)
-STORED(backend::DailyReward, id, taken_at, next_reward_at)
-STORED(backend::Quests, slots, daily, offered_pack, changes_today, additions_today, next_renewal, uncounted_packs)
-STORED(backend::SubMission, id, count, rewarded)
-STORED(backend::GuideMission, chapter, id, subs, all_clear)
-STORED(backend::Attendance, id, day, rewarded_at)
-STORED(backend::PassTier, tier, took_paid_reward, took_free_reward)
-STORED(backend::BonusOffer, sequence_id, random_id, bought)
-STORED(backend::PackageOffer, type, row_id, until)
-STORED(backend::Shop, bonus, rotations, until, bought_packages, offers, shown_offer, package_rotations)
-STORED(backend::Setting, type, is_on)
-STORED(backend::MazeClear, theme, highest_stage)
-STORED(backend::Fighter, uaid, name, avatar, level, trophies, trophy_change, deck, levels, perfect_round_count)
-STORED(backend::PastBattle, time, type, rounds, stage_or_opponent, won, own, other)
-STORED(backend::Duels, fights, wins)
-STORED(backend::Badge, id, season_rank)
-STORED(backend::Feats, history, duels, season_duels, maze_plays, best_coop_round, exchangeable_coop_rounds,
+RECORD(backend::Item, id, count)
+RECORD(backend::IdAndNumber, id, number)
+RECORD(backend::Card, id, level, count)
+RECORD(backend::CardPack, id, player_class, unpacking_start, ready_at, earliest_start)
+RECORD(backend::Deck, name, cards)
+RECORD(backend::Ticket, id, count, daily_count, next_refill)
+RECORD(backend::MasteryDeck, name, points, levels)
+RECORD(backend::Mail, id, sender, title, body, sent_at, expires_at, is_read, items)
+RECORD(backend::Emoticon, id, slot, received_at)
+RECORD(backend::Quest, id, state, count)
+RECORD(backend::DailyReward, id, taken_at, next_reward_at)
+RECORD(backend::Quests, slots, daily, offered_pack, changes_today, additions_today, next_renewal, uncounted_packs)
+RECORD(backend::SubMission, id, count, rewarded)
+RECORD(backend::GuideMission, chapter, id, subs, all_clear)
+RECORD(backend::Attendance, id, day, rewarded_at)
+RECORD(backend::PassTier, tier, took_paid_reward, took_free_reward)
+RECORD(backend::BonusOffer, sequence_id, random_id, bought)
+RECORD(backend::PackageOffer, type, row_id, until)
+RECORD(backend::Shop, bonus, rotations, until, bought_packages, offers, shown_offer, package_rotations)
+RECORD(backend::Setting, type, is_on)
+RECORD(backend::MazeClear, theme, highest_stage)
+RECORD(backend::Fighter, uaid, name, avatar, level, trophies, trophy_change, deck, levels, perfect_round_count)
+RECORD(backend::PastBattle, time, type, rounds, stage_or_opponent, won, own, other)
+RECORD(backend::Duels, fights, wins)
+RECORD(backend::Badge, id, season_rank)
+RECORD(backend::Feats, history, duels, season_duels, maze_plays, best_coop_round, exchangeable_coop_rounds,
     event_progress, trials, bonus_event_start, bonus_item_count, badges, spent_ticket)
-STORED(backend::PastSeason, id, rank, trophies, player_class, duels, earlier_jewels, settled, has_bought_pass)
-STORED(backend::Standing, trophies, trophies_at_midnight, changed_at, best_rank, best_trophies, past_season)
-STORED(backend::Invited, friends, taken_rewards, best_class, last_join, last_rewarded_join)
-STORED(backend::Account, uaid, uid, credentials, nickname, push_token, inviter, created_at, level, player_class,
+RECORD(backend::PastSeason, id, rank, trophies, player_class, duels, earlier_jewels, settled, has_bought_pass)
+RECORD(backend::Standing, trophies, trophies_at_midnight, changed_at, best_rank, best_trophies, past_season)
+RECORD(backend::Invited, friends, taken_rewards, best_class, last_join, last_rewarded_join)
+RECORD(backend::Account, uaid, uid, credentials, nickname, push_token, inviter, created_at, level, player_class,
     previous_class, tutorial, has_accepted_terms, favourite, avatar, deck, mastery_deck, items, cards, packs, decks,
     masteries, tickets, avatars, emoticons, mails, last_mail, quests, guide_mission, attendance, class_rewards, pass,
     settings, mazes, shop, packs_opened_by_ads, maze_theme, maze_changes_left, extra_maze_changes_left, last_day,
     days_away, feats, standing, invited, coupons)
+
+// In the account files of earlier builds, many members have other names. Such a file is recognised by this member,
+// which is now called `created_at`.
+struct OldAccount {
+  std::optional<std::int64_t> created;
+};
+RECORD(OldAccount, created)
 
 namespace backend {
 
@@ -143,6 +87,14 @@ std::string AccountStore::HashOf(const std::string& credential) {
   return ToHex({digest.data(), size});
 }
 
+// Renames the account file of an earlier build, so that it is kept but not read again.
+static void KeepOldFile(const std::string& path) {
+  std::string new_path = path + ".old";
+  while (std::filesystem::exists(new_path)) new_path += ".old";
+  std::filesystem::rename(path, new_path);
+  engine::Log(fmt::format("{} is from an earlier build, and can't be read. It was renamed to {}", path, new_path));
+}
+
 AccountStore::AccountStore(std::string folder) : folder_(std::move(folder)) {
   std::filesystem::create_directories(folder_);
   for (const auto& file : std::filesystem::directory_iterator(folder_)) {
@@ -151,8 +103,14 @@ AccountStore::AccountStore(std::string folder) : folder_(std::move(folder)) {
     if (file.path().extension() == ".json" && name.find_first_not_of("0123456789") == name.npos)
       committed_[std::stoi(name)] = engine::ReadFile(file.path()).value();
   }
-  for (const auto& [uaid, text] : committed_) try {
+  for (auto& [uaid, text] : committed_) try {
       if (text.empty()) continue;  // the account was deleted
+      if (engine::FromJson<OldAccount>(text).created) {
+        KeepOldFile(PathOf(uaid));
+        text.clear();  // from now on, it counts as a deleted account, so its uaid is not used again
+        unsaved_.insert(uaid);
+        continue;
+      }
       accounts_.push_back(std::make_shared<Account>(engine::FromJson<Account>(text)));
       if (const int stored_uaid = accounts_.back()->uaid; stored_uaid != uaid)
         throw std::runtime_error(fmt::format("account {} is in it", stored_uaid));

@@ -10,7 +10,8 @@ namespace backend {
 // changes, or RollBack to undo all changes since the last Commit. Save writes the committed changes to the files.
 class AccountStore {
  public:
-  explicit AccountStore(std::string folder);  // throws if an account can't be read
+  // Throws if an account can't be read. Account files of earlier builds are not read, but renamed.
+  explicit AccountStore(std::string folder);
 
   const List<Shared<Account>>& All() const { return accounts_; }  // sorted by uaid, the account's number
   Shared<Account> Find(int uaid) const;                           // null when there is none

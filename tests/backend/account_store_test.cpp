@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/files.h"
 #include "protocol/collection_generated.h"
 #include "tests/backend/game_client.h"
 #include "tests/content.h"
@@ -91,6 +92,23 @@ TEST(AccountStore, CopiesAreIgnoredAndErrorsNameTheDamagedFile) {
   expect_error_about(accounts_folder + "/1002.json");
   std::filesystem::resize_file(path_without_extension + ".json", 100);
   expect_error_about(path_without_extension);
+}
+
+TEST(AccountStore, FilesOfEarlierBuildsAreKeptUnderAnotherNameAndNotRead) {
+  const tests::TemporaryFolder folder;
+  const std::string path = folder.At("accounts/1001.json");
+  // The second file has the same name as the first one, as if somebody had put it there later.
+  const std::string old_files[] = {
+      R"({"uaid":1001,"nickname":"Anna","created":5})", R"({"uaid":1001,"nickname":"Bert","created":6})"};
+  for (const std::string& old_file : old_files) {
+    engine::ReplaceFile(path, old_file);
+    AccountStore store(folder.At("accounts"));
+    EXPECT_TRUE(store.All().empty());
+    store.Save();
+  }
+  EXPECT_EQ(engine::ReadFile(path + ".old"), old_files[0]);
+  EXPECT_EQ(engine::ReadFile(path + ".old.old"), old_files[1]);
+  EXPECT_EQ(AccountStore(folder.At("accounts")).Create()->uaid, 1002) << "other accounts may refer to 1001";
 }
 
 TEST(AccountStore, TheNextSaveRepeatsAFailedWrite) {

@@ -57,9 +57,10 @@ bool BeginSeason(Account& account, std::int64_t now) {
   PastSeason& past = account.standing.past_season;
   if (past.settled) {
     // If the server's clock was ahead for a while, `past` may contain the results of a season that has not ended yet.
-    // Setting back the id lets this season end for the player, too. This is only done for players who are signed in: if
-    // the clock is wrong now, and shows a time in the past, the last season must not end again for all players.
-    past.id = std::min(past.id, LastEndedSeason(now));
+    // Setting back the id lets this season end for the player, too. But if the clock is behind now, the last season
+    // would end again as soon as the clock is right. So the id is only set back for players who are signed in, and not
+    // if the clock shows a time before the first season, as on computers that start with a wrong clock.
+    if (CurrentSeason(now)) past.id = std::min(past.id, LastEndedSeason(now));
     return false;
   }
   past.settled = true;

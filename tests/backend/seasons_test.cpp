@@ -168,8 +168,10 @@ TEST_F(Seasons, ASeasonEndsOnlyOnceIfTheServerStartsWithAClockInThePast) {
   Account& anna = AddAccount("Anna", {});
   backend::CloseSeason(accounts, first_end);
   ASSERT_TRUE(backend::BeginSeason(anna, first_end));
-  for (const std::int64_t start : {std::int64_t{0}, first_end}) backend::CloseSeason(accounts, start);
-  EXPECT_FALSE(backend::BeginSeason(anna, first_end));
+  for (const std::int64_t start : {std::int64_t{0}, first_end}) {
+    backend::CloseSeason(accounts, start);
+    EXPECT_FALSE(backend::BeginSeason(anna, start)) << start;
+  }
 }
 
 TEST_F(Seasons, APassTakesItsExtraTicketsBackWhenTheSeasonEnds) {

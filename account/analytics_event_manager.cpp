@@ -14,36 +14,36 @@ static void Send(const std::string& event, const Parameters& parameters = {}) {
   if (AnalyticsEventManager::Instance().EnableSendEvent) engine::Services::Analytics().Log(event, parameters);
 }
 
-void AnalyticsEventManager::SetUserInfo(const std::string& UID, bool /*IsLiveConnect*/) {
-  if (!UID.empty()) UserID = UID;
+void AnalyticsEventManager::SetUserInfo(const std::string& uid, bool /*is_live_connect*/) {
+  if (!uid.empty()) UserID = uid;
 }
 
 void AnalyticsEventManager::SendAE_Login() { Send(Analytics::Login); }
 
-void AnalyticsEventManager::SendAE_SignUp(AuthType SignUpAuthType) {
-  if (SignUpAuthType > AuthType::Guest) Send(Analytics::SignUp, {{Analytics::Method, ToText(SignUpAuthType)}});
+void AnalyticsEventManager::SendAE_SignUp(AuthType sign_up_auth_type) {
+  if (sign_up_auth_type > AuthType::Guest) Send(Analytics::SignUp, {{Analytics::Method, ToText(sign_up_auth_type)}});
 }
 
-void AnalyticsEventManager::SendAE_LevelUp(int Level) { Send(Analytics::LevelUp, {{Analytics::Level, Level}}); }
+void AnalyticsEventManager::SendAE_LevelUp(int level) { Send(Analytics::LevelUp, {{Analytics::Level, level}}); }
 void AnalyticsEventManager::SendAE_TutorialBegin() { Send(Analytics::TutorialBegin); }
 void AnalyticsEventManager::SendAE_TutorialComplete() { Send(Analytics::TutorialComplete); }
 
-void AnalyticsEventManager::SendAE_GetTrophy(int Trophy, int ClassLevel) {
-  Send(Analytics::PostScore, {{Analytics::Score, Trophy}, {Param::CLASS_LEVEL, ClassLevel}});
+void AnalyticsEventManager::SendAE_GetTrophy(int trophy, int class_level) {
+  Send(Analytics::PostScore, {{Analytics::Score, trophy}, {Param::CLASS_LEVEL, class_level}});
 }
 
-void AnalyticsEventManager::SendAE_EarnVirtualCurrency(const std::string& CurrencyName, std::int64_t Value) {
-  Send(Analytics::EarnVirtualCurrency, {{Analytics::VirtualCurrencyName, CurrencyName}, {Analytics::Value, Value}});
+void AnalyticsEventManager::SendAE_EarnVirtualCurrency(const std::string& currency_name, std::int64_t value) {
+  Send(Analytics::EarnVirtualCurrency, {{Analytics::VirtualCurrencyName, currency_name}, {Analytics::Value, value}});
 }
 
-void AnalyticsEventManager::SendAE_SpendVirtualCurrency(const std::string& CurrencyName, std::int64_t Value) {
-  Send(Analytics::SpendVirtualCurrency, {{Analytics::VirtualCurrencyName, CurrencyName}, {Analytics::Value, Value}});
+void AnalyticsEventManager::SendAE_SpendVirtualCurrency(const std::string& currency_name, std::int64_t value) {
+  Send(Analytics::SpendVirtualCurrency, {{Analytics::VirtualCurrencyName, currency_name}, {Analytics::Value, value}});
 }
 
 void AnalyticsEventManager::SendAE_Purchase(
-    const std::string& CurrencyName, std::int64_t Value, const std::string& ProductID) {
+    const std::string& currency_name, std::int64_t value, const std::string& product_id) {
   Send(Analytics::Purchase,
-      {{Analytics::Currency, CurrencyName}, {Analytics::Value, Value}, {Analytics::TransactionId, ProductID}});
+      {{Analytics::Currency, currency_name}, {Analytics::Value, value}, {Analytics::TransactionId, product_id}});
 }
 
 // ---- battles ----
@@ -64,21 +64,23 @@ static std::string ModeName(BattleZoneType type) {
 }
 
 void AnalyticsEventManager::SendAE_BattleEnter(
-    BattleZoneType ZoneType, bool IsMatchingAI, int MazeStage, int MazeTheme) {
-  const std::string mode = ModeName(ZoneType);
+    BattleZoneType zone_type, bool is_matching_ai, int maze_stage, int maze_theme) {
+  const std::string mode = ModeName(zone_type);
   if (mode.empty()) return;
-  const std::string other_player = IsMatchingAI ? "ai" : "user";
-  const std::string content = IsMaze(ZoneType) ? ToText(MazeStage) : other_player;
+  const std::string other_player = is_matching_ai ? "ai" : "user";
+  const std::string content = IsMaze(zone_type) ? ToText(maze_stage) : other_player;
   Send(Analytics::SelectContent,
-      {{Analytics::ContentType, mode}, {Analytics::Content, content}, {Param::THEME, MazeTheme}});
+      {{Analytics::ContentType, mode}, {Analytics::Content, content}, {Param::THEME, maze_theme}});
 }
 
-void AnalyticsEventManager::SendAE_BattleEvent(BattleZoneType ZoneType, bool IsMatchingAI) {
-  switch (ZoneType) {
+void AnalyticsEventManager::SendAE_BattleEvent(BattleZoneType zone_type, bool is_matching_ai) {
+  switch (zone_type) {
     case BattleZoneType::PVP_Friendly:
-    case BattleZoneType::PVP_Matching: Send(IsMatchingAI ? Events::BATTLE_PVP_AI : Events::BATTLE_PVP_PLAYER); break;
+    case BattleZoneType::PVP_Matching: Send(is_matching_ai ? Events::BATTLE_PVP_AI : Events::BATTLE_PVP_PLAYER); break;
     case BattleZoneType::Coop_Friendly:
-    case BattleZoneType::Coop_Matching: Send(IsMatchingAI ? Events::BATTLE_PPVE_AI : Events::BATTLE_PPVE_PLAYER); break;
+    case BattleZoneType::Coop_Matching:
+      Send(is_matching_ai ? Events::BATTLE_PPVE_AI : Events::BATTLE_PPVE_PLAYER);
+      break;
     case BattleZoneType::AIEventMode: Send(Events::BATTLE_EVENT_AI); break;
     case BattleZoneType::RandomDeckMode: Send(Events::BATTLE_EVENT_RANDOMDECK); break;
     case BattleZoneType::DeathMatchMode: Send(Events::BATTLE_EVENT_DEATHMATCH); break;
@@ -116,28 +118,28 @@ void AnalyticsEventManager::SendAE_BattleInfo(const AE_BattleResultInfo& info) {
 
 // ---- progress ----
 
-void AnalyticsEventManager::SendAE_GetCard(int CardRating, int Count) {
+void AnalyticsEventManager::SendAE_GetCard(int card_rating, int count) {
   static constexpr const char* ByRating[] = {
       Events::CARD_GET_C, Events::CARD_GET_R, Events::CARD_GET_SR, Events::CARD_GET_SSR};
-  if (CardRating >= 1 && CardRating <= 4) Send(ByRating[CardRating - 1], {{Analytics::Value, Count}});
+  if (card_rating >= 1 && card_rating <= 4) Send(ByRating[card_rating - 1], {{Analytics::Value, count}});
 }
 
-void AnalyticsEventManager::SendAE_ClassLevelUp(int ClassLevel) {
-  Send(Events::CLASS_LEVELUP, {{Param::CLASS_LEVEL, ClassLevel}});
+void AnalyticsEventManager::SendAE_ClassLevelUp(int class_level) {
+  Send(Events::CLASS_LEVELUP, {{Param::CLASS_LEVEL, class_level}});
 }
 
-void AnalyticsEventManager::SendAE_CardLevelUp(int CardID, int CardLevel) {
-  Send(Events::CARD_LEVELUP, {{Param::CARD_ID, CardID}, {Param::CARD_LEVEL, CardLevel}});
+void AnalyticsEventManager::SendAE_CardLevelUp(int card_id, int card_level) {
+  Send(Events::CARD_LEVELUP, {{Param::CARD_ID, card_id}, {Param::CARD_LEVEL, card_level}});
 }
 
-void AnalyticsEventManager::SendAE_SeasonPassTier(int SeasonPassTier) {
-  Send(Events::SEASONPASS_TIER, {{Param::SEASONPASS_TIER, SeasonPassTier}});
+void AnalyticsEventManager::SendAE_SeasonPassTier(int season_pass_tier) {
+  Send(Events::SEASONPASS_TIER, {{Param::SEASONPASS_TIER, season_pass_tier}});
 }
 
-void AnalyticsEventManager::SendAE_TrophyReward(int ClassProgressRewardID) {
-  Send(Events::TROPHY_REWARD, {{Param::VALUE, ClassProgressRewardID}});
+void AnalyticsEventManager::SendAE_TrophyReward(int class_progress_reward_id) {
+  Send(Events::TROPHY_REWARD, {{Param::VALUE, class_progress_reward_id}});
 }
 
-void AnalyticsEventManager::SendAE_DisconnectServer(int /*ClassLevel*/, int /*NolloLevel*/) {
+void AnalyticsEventManager::SendAE_DisconnectServer(int /*class_level*/, int /*nollo_level*/) {
   Send(Events::DISCONNECT_SERVER);
 }

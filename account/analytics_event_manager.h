@@ -48,31 +48,31 @@ class AnalyticsEventManager : public CSingletonMono<AnalyticsEventManager> {
   bool EnableSendEvent = false;
   std::string UserID;
 
-  void SetUserInfo(const std::string& UID, bool IsLiveConnect);
+  void SetUserInfo(const std::string& uid, bool is_live_connect);
   void SendAE_Login();
-  void SendAE_SignUp(AuthType SignUpAuthType);
-  void SendAE_LevelUp(int Level);
+  void SendAE_SignUp(AuthType sign_up_auth_type);
+  void SendAE_LevelUp(int level);
   void SendAE_TutorialBegin();
   void SendAE_TutorialComplete();
-  void SendAE_GetTrophy(int Trophy, int ClassLevel);
-  void SendAE_EarnVirtualCurrency(const std::string& CurrencyName, std::int64_t Value);
-  void SendAE_SpendVirtualCurrency(const std::string& CurrencyName, std::int64_t Value);
-  void SendAE_Purchase(const std::string& CurrencyName, std::int64_t Value, const std::string& ProductID);
-  void SendAE_BattleEnter(BattleZoneType ZoneType, bool IsMatchingAI, int MazeStage, int MazeTheme);
-  void SendAE_BattleEvent(BattleZoneType ZoneType, bool IsMatchingAI);
+  void SendAE_GetTrophy(int trophy, int class_level);
+  void SendAE_EarnVirtualCurrency(const std::string& currency_name, std::int64_t value);
+  void SendAE_SpendVirtualCurrency(const std::string& currency_name, std::int64_t value);
+  void SendAE_Purchase(const std::string& currency_name, std::int64_t value, const std::string& product_id);
+  void SendAE_BattleEnter(BattleZoneType zone_type, bool is_matching_ai, int maze_stage, int maze_theme);
+  void SendAE_BattleEvent(BattleZoneType zone_type, bool is_matching_ai);
   void SendAE_BattleResult(const AE_BattleResultInfo& info);
   void SendAE_BattleInfo(const AE_BattleResultInfo& info);
-  void SendAE_GetCard(int CardRating, int Count);
-  void SendAE_ClassLevelUp(int ClassLevel);
-  void SendAE_CardLevelUp(int CardID, int CardLevel);
-  void SendAE_SeasonPassTier(int SeasonPassTier);
-  void SendAE_TrophyReward(int ClassProgressRewardID);
-  void SendAE_DisconnectServer(int ClassLevel, int NolloLevel);
+  void SendAE_GetCard(int card_rating, int count);
+  void SendAE_ClassLevelUp(int class_level);
+  void SendAE_CardLevelUp(int card_id, int card_level);
+  void SendAE_SeasonPassTier(int season_pass_tier);
+  void SendAE_TrophyReward(int class_progress_reward_id);
+  void SendAE_DisconnectServer(int class_level, int nollo_level);
 
   // Placeholders: this information is not sent to the analytics service at present.
   void SendAE_LogView(const std::string& /*ViewClass*/, const std::string& /*ViewName*/) {}
   void SetLoginTypeProperty(AuthType) {}
-  void SetGrowthProperty(int /*ClassLevel*/) {}
+  void SetGrowthProperty(int /*class_level*/) {}
   void SetSeasonPassProperty(bool /*HaveSeasonPass*/) {}
   void GAEvent_Tutorial(int /*tutorialEvent*/) {}
 };

@@ -28,35 +28,35 @@ void AppsFlyerManager::Initialize() {
   InitializeComplete = true;
 }
 
-void AppsFlyerManager::SendAFEvent(const std::string& EventName, const StringMap<std::string>& EventValues) {
-  if (EventName.empty() || !InitializeComplete) return;
-  Service().Send(EventName, EventValues);
-  Service().Log("Send AppsFlyer Event", EventName);
+void AppsFlyerManager::SendAFEvent(const std::string& event_name, const StringMap<std::string>& event_values) {
+  if (event_name.empty() || !InitializeComplete) return;
+  Service().Send(event_name, event_values);
+  Service().Log("Send AppsFlyer Event", event_name);
 }
 
 void AppsFlyerManager::SendAFEventOnce(
-    const std::string& key, const std::string& EventName, const StringMap<std::string>& EventValues) {
+    const std::string& key, const std::string& event_name, const StringMap<std::string>& event_values) {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   if (device.GetInt(key, 0) == 1) return;
-  SendAFEvent(EventName, EventValues);
+  SendAFEvent(event_name, event_values);
   device.SetInt(key, 1);
 }
 
-void AppsFlyerManager::SetDeepLinkActionType(const std::string& DeepLinkValue) {
-  if (DeepLinkValue == "goto_shop") DeepLinkGotoActionType = AFDeepLinkActionType::GotoShop;
+void AppsFlyerManager::SetDeepLinkActionType(const std::string& deep_link_value) {
+  if (deep_link_value == "goto_shop") DeepLinkGotoActionType = AFDeepLinkActionType::GotoShop;
 }
 
-void AppsFlyerManager::onConversionDataSuccess(const std::string& conversionData) {
-  Service().Log("onConversionDataSuccess", conversionData);
-  StringMap<std::string> data = Service().ParseData(conversionData);
+void AppsFlyerManager::onConversionDataSuccess(const std::string& conversion_data) {
+  Service().Log("onConversionDataSuccess", conversion_data);
+  StringMap<std::string> data = Service().ParseData(conversion_data);
   const std::string* first_launch = data.Find("is_first_launch");
   const std::string* link = data.Find("deep_link_value");
   if (first_launch && *first_launch == "true" && link) SetDeepLinkActionType(*link);
 }
 
-void AppsFlyerManager::onAppOpenAttribution(const std::string& attributionData) {
-  Service().Log("onAppOpenAttribution", attributionData);
-  StringMap<std::string> data = Service().ParseData(attributionData);
+void AppsFlyerManager::onAppOpenAttribution(const std::string& attribution_data) {
+  Service().Log("onAppOpenAttribution", attribution_data);
+  StringMap<std::string> data = Service().ParseData(attribution_data);
   if (const std::string* link = data.Find("deep_link_value")) SetDeepLinkActionType(*link);
 }
 

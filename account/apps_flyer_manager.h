@@ -32,18 +32,18 @@ class AppsFlyerManager : public CSingletonMono<AppsFlyerManager> {
 
   void Initialize();
   // Does nothing if the service has not started or the name is empty.
-  void SendAFEvent(const std::string& EventName, const StringMap<std::string>& EventValues = {});
+  void SendAFEvent(const std::string& event_name, const StringMap<std::string>& event_values = {});
   // Sends the event only once on each device. `key` is the device setting that stores whether the event was sent. If
   // the service has not started, the event is lost.
   void SendAFEventOnce(
-      const std::string& key, const std::string& EventName, const StringMap<std::string>& EventValues = {});
-  void SetDeepLinkActionType(const std::string& DeepLinkValue);
+      const std::string& key, const std::string& event_name, const StringMap<std::string>& event_values = {});
+  void SetDeepLinkActionType(const std::string& deep_link_value);
 
-  // AppsFlyer calls these functions. `conversionData` describes the advert or link that led the player to install the
-  // game. `attributionData` describes the link that has just opened the installed game.
-  void onConversionDataSuccess(const std::string& conversionData);
+  // AppsFlyer calls these functions. `conversion_data` describes the advert or link that led the player to install the
+  // game. `attribution_data` describes the link that has just opened the installed game.
+  void onConversionDataSuccess(const std::string& conversion_data);
   void onConversionDataFail(const std::string& error);
-  void onAppOpenAttribution(const std::string& attributionData);
+  void onAppOpenAttribution(const std::string& attribution_data);
   void onAppOpenAttributionFailure(const std::string& error);
 
   void OnDestroyed() override;

@@ -12,12 +12,13 @@ struct AttendanceCheckInfo {
   int ShowOrder = 0;                   // boards with lower numbers are shown first
 
   AttendanceCheckInfo() = default;
-  AttendanceCheckInfo(AttendanceCheckType Type, int ID, int Index, bool EnableRecv) {
-    SetInfo(Type, ID, Index, EnableRecv);
+  AttendanceCheckInfo(AttendanceCheckType type, int id, int index, bool can_receive) {
+    SetInfo(type, id, index, can_receive);
   }
   void ResetData() { *this = {}; }
-  void SetInfo(AttendanceCheckType Type, int ID, int Index, bool EnableRecv);
-  void AddRecvRewardItem(int ItemID, int ItemCount, int CountOverRewardItemID = 0, int CountOverRewardItemCount = 0);
+  void SetInfo(AttendanceCheckType type, int id, int index, bool can_receive);
+  void AddRecvRewardItem(
+      int item_id, int item_count, int count_over_reward_item_id = 0, int count_over_reward_item_count = 0);
   void CompleteReward();
   bool IsEnableRecvReward() const { return EnableRecvReward && !RecvRewardItems.empty(); }
 };

@@ -20,11 +20,11 @@ void LocalPushManager::OnStart() {
 void LocalPushManager::OnDestroyed() { Services::LocalNotifications().Received.Remove(on_received_); }
 
 void LocalPushManager::CreateNotification(
-    const std::string& channelId, const std::string& title, const std::string& text, TimeSpan delay, int id) {
+    const std::string& channel_id, const std::string& title, const std::string& text, TimeSpan delay, int id) {
   LocalNotifications& service = Services::LocalNotifications();
-  service.Register({channelId, Group, "Quillmarch notifications", DefaultImportance});
+  service.Register({channel_id, Group, "Quillmarch notifications", DefaultImportance});
   const double fire_time = engine::Device::UnixTime() + delay.TotalSeconds();
-  service.Send({title, text, "icon_0", Group, BigText, fire_time}, channelId, id);
+  service.Send({title, text, "icon_0", Group, BigText, fire_time}, channel_id, id);
 }
 
 void LocalPushManager::DeleteNotification(int id) {

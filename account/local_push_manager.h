@@ -7,7 +7,7 @@ class LocalPushManager : public CSingletonMono<LocalPushManager> {
  public:
   // Shows a notification after `delay`. Any earlier notification with the same id is removed.
   void CreateNotification(
-      const std::string& channelId, const std::string& title, const std::string& text, TimeSpan delay, int id);
+      const std::string& channel_id, const std::string& title, const std::string& text, TimeSpan delay, int id);
   void DeleteNotification(int id);
   void DeleteAll();
   // Placeholders for platforms on which the id of a notification is a text. The game runs on none of them at present.

@@ -37,19 +37,19 @@ void NaverGameManager::OnDestroyed() {
 
 void NaverGameManager::OnMenuCode() { Services::Lounge().Terminate(); }
 
-void NaverGameManager::OpenNaverGameBanner(NaverGameBanner OpenBannerType, Action<> CloseAction) {
+void NaverGameManager::OpenNaverGameBanner(NaverGameBanner open_banner_type, Action<> close_action) {
   if (!EnableNaverGame) return;
   // Opening the new page may close the previous page. In this case, the previous page's callback must not be called.
   BannerCloseAction = nullptr;
-  if (OpenBannerType == NaverGameBanner::Inspect) Services::Lounge().OpenMaintenance();
-  if (OpenBannerType == NaverGameBanner::Home) Services::Lounge().OpenHome();
-  BannerCloseAction = CloseAction;
+  if (open_banner_type == NaverGameBanner::Inspect) Services::Lounge().OpenMaintenance();
+  if (open_banner_type == NaverGameBanner::Home) Services::Lounge().OpenHome();
+  BannerCloseAction = close_action;
 }
 
-void NaverGameManager::OpenNaverGameBoard(int BoardID) {
-  if (EnableNaverGame) Services::Lounge().OpenBoard(BoardID);
+void NaverGameManager::OpenNaverGameBoard(int board_id) {
+  if (EnableNaverGame) Services::Lounge().OpenBoard(board_id);
 }
 
-void NaverGameManager::OpenNaverGameFeed(std::int64_t FeedID, bool IsTempFeed) {
-  if (EnableNaverGame) Services::Lounge().OpenFeed(FeedID, IsTempFeed);
+void NaverGameManager::OpenNaverGameFeed(std::int64_t feed_id, bool is_temp_feed) {
+  if (EnableNaverGame) Services::Lounge().OpenFeed(feed_id, is_temp_feed);
 }

@@ -10,9 +10,9 @@ class NaverGameManager : public CSingletonMono<NaverGameManager> {
   Action<> BannerCloseAction;
 
   void Initialize();
-  void OpenNaverGameBanner(NaverGameBanner OpenBannerType, Action<> CloseAction);
-  void OpenNaverGameBoard(int BoardID);
-  void OpenNaverGameFeed(std::int64_t FeedID, bool IsTempFeed);
+  void OpenNaverGameBanner(NaverGameBanner open_banner_type, Action<> close_action);
+  void OpenNaverGameBoard(int board_id);
+  void OpenNaverGameFeed(std::int64_t feed_id, bool is_temp_feed);
   void SdkOpenedEvent() {}
   void SdkClosedEvent() { BannerCloseAction(); }
 

@@ -5,8 +5,8 @@
 
 namespace NetworkVeltrane {
 
-UserItemType PacketHandler::GetItemType(int ItemID) {
-  const auto item = TBL::ITEMDATA_TABLE::FindById(ItemID);
+UserItemType PacketHandler::GetItemType(int item_id) {
+  const auto item = TBL::ITEMDATA_TABLE::FindById(item_id);
   return item ? item->ItemType : UserItemType::None;
 }
 
@@ -15,13 +15,13 @@ static bool HasReplacement(const ItemInfo_CountOver& reward) {
   return reward.NCountOverID() > 0 && reward.NCountOverCount() > 0;
 }
 
-void PacketHandler::AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& ItemList) {
-  UserItemInfo& item = ItemList.emplace_back(reward.NID(), reward.NCount());
+void PacketHandler::AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& item_list) {
+  UserItemInfo& item = item_list.emplace_back(reward.NID(), reward.NCount());
   if (HasReplacement(reward)) item.AddCountOverRewardInfo(reward.NCountOverID(), reward.NCountOverCount());
 }
 
-void PacketHandler::AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList) {
-  RewardCardInfo& cards = CardList.emplace_back(reward.NID(), reward.NCount(), reward.NLevel());
+void PacketHandler::AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& card_list) {
+  RewardCardInfo& cards = card_list.emplace_back(reward.NID(), reward.NCount(), reward.NLevel());
   if (HasReplacement(reward)) cards.SetCountOverRewardInfo(reward.NCountOverID(), reward.NCountOverCount());
 }
 

@@ -6,8 +6,8 @@ struct SeasonPassRewardInfo {
   int m_iTier = 0;
   bool m_bReceivedFreeReward = false, m_bReceivedChargeReward = false;
 
-  int GetEnableReceiveRewardCount(bool IsSeasonPassTicketBuy) const {
-    return !m_bReceivedFreeReward + (IsSeasonPassTicketBuy && !m_bReceivedChargeReward);
+  int GetEnableReceiveRewardCount(bool has_season_pass_ticket) const {
+    return !m_bReceivedFreeReward + (has_season_pass_ticket && !m_bReceivedChargeReward);
   }
   void ResetData() { *this = {}; }
 };

@@ -65,12 +65,12 @@ void UserInfoManager::Clear() {
 }
 
 void UserInfoManager::SetUserData(
-    const std::string& name, int AUID, int win, int lose, const List<List<int>>& deckList) {
+    const std::string& name, int uaid, int win, int lose, const List<List<int>>& deck_list) {
   UserName = name;
-  AccountUID = AUID;
+  AccountUID = uaid;
   userWin = win;
   userLose = lose;
-  SetUserDeckInfo(deckList);
+  SetUserDeckInfo(deck_list);
 }
 
 void UserInfoManager::SetTutorialStep(TutorialID id) {

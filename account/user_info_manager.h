@@ -154,7 +154,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // ---- core values (user_info_manager.cpp) ----
   void Init();  // empties the account; called after signing in, before the data from the server is stored
   void Clear() override;
-  void SetUserData(const std::string& name, int AUID, int win, int lose, const List<List<int>>& deckList);
+  void SetUserData(const std::string& name, int uaid, int win, int lose, const List<List<int>>& deck_list);
   bool CheckTutorial(TutorialID id) const { return HasTutorialStep(tutorialStep, id); }
   // Don't use this to check whether the tutorial is over: the result is false if no other step is finished. Use
   // CheckTutorial(TutorialID::EndTutorial) instead.
@@ -174,9 +174,9 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // ---- adding and removing items (user_info_manager_items.cpp) ----
   // AddUserItemInfo, AddPackContents and RemoveReward raise AmountsChanged. The other functions here don't, so their
   // callers must raise this event.
-  void AddUserItem(int ItemID, int ItemCount);
-  void RemoveUserItem(int ItemID, int ItemCount);                          // only for items in the section "amounts"
-  bool NeedCostItemCount(UserItemType itemType, int itemNeedCount) const;  // whether the player can pay this price
+  void AddUserItem(int item_id, int item_count);
+  void RemoveUserItem(int item_id, int item_count);                           // only for items in the section "amounts"
+  bool NeedCostItemCount(UserItemType item_type, int item_need_count) const;  // whether the player can pay this price
   void AddUserItemInfo(const List<UserItemInfo>& items);
   // The player gets a compensation for items that are of no use, such as an avatar that the player already has.
   // AddReward and AddRewardCard add the items and the compensation, and return the items that the screen has to show.
@@ -190,27 +190,27 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
 
   // ---- decks, collections and masteries (user_info_manager_collection.cpp) ----
   void InitializeCardData();
-  Shared<CardDataInfo> GetCardDataInfo(int CardID) const;
+  Shared<CardDataInfo> GetCardDataInfo(int card_id) const;
   int UseCardCount() const;  // number of different cards that the player owns
   int GetNewCardCount() const;
   int GetEnableLevelupCardCount() const;
-  void SetUserDeckInfo(const List<List<int>>& deckList);  // adds these decks to the existing ones
-  void AddUserDeckNameInfo(int DeckID, const std::string& DeckName);
-  const Deck& GetDeckCardList(int deckIndex, bool make_current);
+  void SetUserDeckInfo(const List<List<int>>& deck_list);  // adds these decks to the existing ones
+  void AddUserDeckNameInfo(int deck_id, const std::string& deck_name);
+  const Deck& GetDeckCardList(int deck_index, bool make_current);
   const Deck& GetCurDeckCardList() const;
   std::string GetCurDeckName() const;
   void InitializeEmoticonData();
-  Shared<EmoticonDataInfo> GetEmoticonDataInfo(int EmoticonID) const;
+  Shared<EmoticonDataInfo> GetEmoticonDataInfo(int emoticon_id) const;
   int GetNewEmoticonCount() const;
   void InitializeAvatarData();
-  Shared<AvatarDataInfo> GetAvatarDataInfo(int AvatarID) const;
+  Shared<AvatarDataInfo> GetAvatarDataInfo(int avatar_id) const;
   void UseAvatar(int id);  // has no effect if there is no such avatar
   int GetNewAvatarCount() const;
   void CreateUserMasteryList();  // appends the six presets of a new account
   void ClearUserMasteryInfo();   // replaces the presets by new ones, in which all masteries have level 0
-  Shared<MasteryDeckInfoData> GetMasteryDeckInfo(int deckID) const;
-  Shared<MasteryInfoData> GetUserMasteryInfo(int ID) const;  // in the current preset
-  void AddUserMasteryDeckNameInfo(int DeckID, const std::string& DeckName);
+  Shared<MasteryDeckInfoData> GetMasteryDeckInfo(int deck_id) const;
+  Shared<MasteryInfoData> GetUserMasteryInfo(int id) const;  // in the current preset
+  void AddUserMasteryDeckNameInfo(int deck_id, const std::string& deck_name);
   std::string GetCurUserMasteryDeckName() const;
   bool IsEnableUserMasteryReset() const;
   int GetUserMasteryRedDotCount() const { return CurMasteryPoint(); }
@@ -218,47 +218,47 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   int GetUserMasteryDeckCount() const { return static_cast<int>(UserMasteryDeckInfoList.size()); }
 
   // ---- quests, missions and mail (user_info_manager_quests.cpp) ----
-  void SetUserQuestInfo(int id, int needPoint, List<Shared<DailyRewardInfoData>> dailyList,
-      List<Shared<QuestInfoData>> questList, int addCostItemID, int addCostItemCount, int changeCostItemID,
-      int changeCostItemCount, std::int64_t resetTime, int changeCount, int changeMaxCount, int addCount,
-      int addMaxCount);
+  void SetUserQuestInfo(int id, int need_point, List<Shared<DailyRewardInfoData>> daily_list,
+      List<Shared<QuestInfoData>> quest_list, int add_cost_item_id, int add_cost_item_count, int change_cost_item_id,
+      int change_cost_item_count, std::int64_t reset_time, int change_count, int change_max_count, int add_count,
+      int add_max_count);
   void SetUserQuestInfo(const NetworkVeltrane::UserQuestPack& pack);
   void ResetUserQuestInfo() { UserQuestInfoData->ResetData(); }
   Shared<UserQuestInfo> GetUserQuestInfo() const;  // null until the server has sent the quests
   bool IsEnableQuestCardPackReward() const;
   int GetQuestCardPackID() const;
-  void UpdateQuestCardPackInfo(int id, int needPoint);
-  void UpdateQuestChangeInfo(int costItemID, int costItemCount, int changeCount);
-  void UpdateQuestAddInfo(int costItemID, int costItemCount, int addCount);
-  Shared<DailyRewardInfoData> GetDailyQuestInfo(int SlotID) const;
-  int GetDailyQuestSlotID(int ID) const;  // slot of the daily reward with this ItemID; -1 if there is none
+  void UpdateQuestCardPackInfo(int id, int need_point);
+  void UpdateQuestChangeInfo(int cost_item_id, int cost_item_count, int change_count);
+  void UpdateQuestAddInfo(int cost_item_id, int cost_item_count, int add_count);
+  Shared<DailyRewardInfoData> GetDailyQuestInfo(int slot_id) const;
+  int GetDailyQuestSlotID(int id) const;  // slot of the daily reward with this ItemID; -1 if there is none
   void RefreshDailyQuestStateInfo();
-  Shared<QuestInfoData> GetQuestInfoData(int SlotID) const;
-  int GetQuestSlotID(int ID) const;  // -1 if there is no such quest
+  Shared<QuestInfoData> GetQuestInfoData(int slot_id) const;
+  int GetQuestSlotID(int id) const;  // -1 if there is no such quest
   int GetUserQuestRedDotCount() const;
   int GetGuideMissionRewardCount() const;
   bool GetGuideMissionNewDot() const;
-  void AddPostInfo(const NetworkVeltrane::PostInfo& PostInfo);
-  Shared<UserPostInfo> GetPostInfo(int iPostID) const;
-  int GetPostSlotIndex(int iPostID) const;  // index in UserPostInfoList; -1 if there is no such mail
+  void AddPostInfo(const NetworkVeltrane::PostInfo& post_info);
+  Shared<UserPostInfo> GetPostInfo(int post_id) const;
+  int GetPostSlotIndex(int post_id) const;  // index in UserPostInfoList; -1 if there is no such mail
   int GetMailRedDotCount() const;
 
   // ---- tickets, maze and co-op (user_info_manager_modes.cpp) ----
-  void AddUserTicketItemInfo(int ItemID, int ItemCount, int ItemMaxCount, std::int64_t ItemResetTime);
+  void AddUserTicketItemInfo(int item_id, int item_count, int item_max_count, std::int64_t item_reset_time);
   void AddUserTicketItemInfo(const NetworkVeltrane::TicketInfo& info);
-  void UpdateUserTicketItemCount(int ItemID, int ItemCount);
+  void UpdateUserTicketItemCount(int item_id, int item_count);
   int GetUserTicketItemCount(UserItemType type) const;
   int GetMaxUserTicketItemCount(UserItemType type) const;
   DateTime GetUserTicketResetTime(UserItemType type) const;  // time of the next refill; in 1970 if there is none
   // The time until the next refill, such as "2h 5m"; "-" if it is less than a minute, or if there is no refill.
   std::string GetUserTicketResetRemainTimeInfo(UserItemType type) const;
-  void UpdateUserMazeClearedInfo(int MazeThemeID, int LastMazeClearedID);
-  int GetLastClearedMazeID(int ThemeID) const;
-  bool IsClearedMaze(int iMazeID) const;
+  void UpdateUserMazeClearedInfo(int maze_theme_id, int last_maze_cleared_id);
+  int GetLastClearedMazeID(int theme_id) const;
+  bool IsClearedMaze(int maze_id) const;
   bool IsEmptyMazeClearInfo() const { return DicMazeClearList.empty(); }
-  bool IsEnableEnterMaze(int iMazeID) const;
-  void SetCooperationThemeID(int iThemeID);
-  Shared<CooperationRoundRewardInfo> GettCooperationRoundRewardInfo(int iIndex) const;
+  bool IsEnableEnterMaze(int maze_id) const;
+  void SetCooperationThemeID(int theme_id);
+  Shared<CooperationRoundRewardInfo> GettCooperationRoundRewardInfo(int index) const;
   void UpdateCooperationClearedRound(int round);
   // Called after a co-op battle, with numbers from the server.
   void SetCooperationResult(int exchangeable_rounds, int best_round);
@@ -267,13 +267,13 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // ---- season pass, class rewards, attendance and invitations (user_info_manager_rewards.cpp) ----
   void UpdateSeasonPassRewardInfo(const NetworkVeltrane::SeasonPassInfo& info);
   void ClearSeasonPassRewardInfo() { SeasonPassRewardInfoList.clear(); }
-  Shared<SeasonPassRewardInfo> GetSeasonPassRewardInfo(int Tier) const;
+  Shared<SeasonPassRewardInfo> GetSeasonPassRewardInfo(int tier) const;
   int GetSeasonPassRewardRedDotCount() const;
-  void AddClassProgressReceivedRewardInfo(int RewardID) { ClassProgressReceivedRewardInfoList.push_back(RewardID); }
+  void AddClassProgressReceivedRewardInfo(int reward_id) { ClassProgressReceivedRewardInfoList.push_back(reward_id); }
   void ClearClassProgressReceivedRewardInfo() { ClassProgressReceivedRewardInfoList.clear(); }
-  bool IsClassProgressReceivedReward(int RewardID) const;
-  // Returns the number of rewards that can be taken, and sets RewardItemID to the item of the first of them, or to 0.
-  int GetClassProgressRedDotCount(int& RewardItemID) const;
+  bool IsClassProgressReceivedReward(int reward_id) const;
+  // Returns the number of rewards that can be taken, and sets reward_item_id to the item of the first of them, or to 0.
+  int GetClassProgressRedDotCount(int& reward_item_id) const;
   void AddUserAttendanceCheckInfo(const NetworkVeltrane::AttenInfo& info);
   // Removes all attendance boards, and adds the rewards that the player has not seen yet to the account. Leaves out the
   // reward of `open_board`, which the attendance page adds itself. `open_board` can be null.
@@ -281,7 +281,8 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   bool IsEnableRecvAttendanceCheckReward() const;
   bool IsEnableShowAttendanceCheckUI() const { return !DicUserAttendanceCheckInfo.empty(); }
   void SetAttendanceCheckRewardComplete(AttendanceCheckType type);
-  Shared<AttendanceCheckInfo> GetNextAttendanceCheckRewardInfo(AttendanceOpenType UIOpenType, int PrevShowOrder) const;
+  Shared<AttendanceCheckInfo> GetNextAttendanceCheckRewardInfo(
+      AttendanceOpenType ui_open_type, int previous_show_order) const;
   int GetInviteFriendRedDotCount() const;
 
   // ---- news (user_info_manager_news.cpp) ----
@@ -289,12 +290,12 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // of 64 news items than `group`, begins an empty history for `group`.
   void InitializeGameNewsReadHistoryInfo(int group);
   void ResetGameNewsReadHistoryInfo();
-  bool IsAlreadyReadGameNews(int NewsNo) const;
-  void SaveGameNewsReadHistory(int NewsNo);
+  bool IsAlreadyReadGameNews(int news_no) const;
+  void SaveGameNewsReadHistory(int news_no);
   void AddGameNewsInfo(const NetworkVeltrane::NewsInfo& info);
-  void AddGameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg ImageType, const DateTime& UpdateDate,
-      const std::string& LinkTitle, const std::string& LinkURL, const std::string& NewsTitle,
-      const std::string& NewsDesc, bool Read);
+  void AddGameNewsInfo(int number, GMNewsType type, GMNewsTypeImg image_type, const DateTime& update_date,
+      const std::string& link_title, const std::string& link_url, const std::string& news_title,
+      const std::string& news_desc, bool is_read);
   void ClearGameNewsInfo() { GameNewsList.clear(); }
   List<Shared<GameNewsInfo>> GetSortedByShowOrder(GMNewsType type) const;
   Shared<GameNewsInfo> GetImageNewsInfo() const;
@@ -304,7 +305,7 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   // ---- options, which are stored on the device (user_info_manager_options.cpp) ----
   void InitializeClientGameOption();
   GameOptionInfo GetUserGameOptionInfo() const { return UserGameOptionInfo; }
-  void SaveUserGameOptionInfo(const GameOptionInfo& options, bool SendToServer);
+  void SaveUserGameOptionInfo(const GameOptionInfo& options, bool send_to_server);
   void SavePushOption();  // saves the notification switches that the server also stores, and no other options
   // Called after each sign-in. If the server has not confirmed the player's last change of the notification switches,
   // sends all switches again, and returns true. If the function returns false, the caller can replace the switches on

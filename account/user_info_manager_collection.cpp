@@ -39,7 +39,7 @@ void UserInfoManager::InitializeCardData() {
   }
 }
 
-Shared<CardDataInfo> UserInfoManager::GetCardDataInfo(int CardID) const { return Find(CardDataDic, CardID); }
+Shared<CardDataInfo> UserInfoManager::GetCardDataInfo(int card_id) const { return Find(CardDataDic, card_id); }
 
 int UserInfoManager::UseCardCount() const {
   return CountOf(CardDataDic, [](const CardDataInfo& card) { return card.CardCount > 0; });
@@ -53,22 +53,22 @@ int UserInfoManager::GetEnableLevelupCardCount() const {
   return CountOf(CardDataDic, [](const CardDataInfo& card) { return card.IsEnableLevelup(); });
 }
 
-void UserInfoManager::SetUserDeckInfo(const List<List<int>>& deckList) {
-  for (const List<int>& cards : deckList) {
+void UserInfoManager::SetUserDeckInfo(const List<List<int>>& deck_list) {
+  for (const List<int>& cards : deck_list) {
     Deck& deck = UserDeckCard.emplace_back(DeckSize);
     for (size_t slot = 0; slot < std::min(cards.size(), DeckSize); ++slot) deck[slot] = GetCardDataInfo(cards[slot]);
     UserDeckNameList.emplace_back();
   }
 }
 
-void UserInfoManager::AddUserDeckNameInfo(int DeckID, const std::string& DeckName) {
-  if (DeckID < 0 || static_cast<size_t>(DeckID) >= std::min(DeckCount, UserDeckNameList.size())) return;
-  UserDeckNameList[DeckID] = DeckName;
+void UserInfoManager::AddUserDeckNameInfo(int deck_id, const std::string& deck_name) {
+  if (deck_id < 0 || static_cast<size_t>(deck_id) >= std::min(DeckCount, UserDeckNameList.size())) return;
+  UserDeckNameList[deck_id] = deck_name;
 }
 
-const UserInfoManager::Deck& UserInfoManager::GetDeckCardList(int deckIndex, bool make_current) {
-  if (make_current) CurDeckCardIndex = deckIndex;
-  const auto index = static_cast<size_t>(deckIndex);
+const UserInfoManager::Deck& UserInfoManager::GetDeckCardList(int deck_index, bool make_current) {
+  if (make_current) CurDeckCardIndex = deck_index;
+  const auto index = static_cast<size_t>(deck_index);
   return index < UserDeckCard.size() ? UserDeckCard[index] : NoDeck;
 }
 
@@ -95,8 +95,8 @@ void UserInfoManager::InitializeEmoticonData() {
   }
 }
 
-Shared<EmoticonDataInfo> UserInfoManager::GetEmoticonDataInfo(int EmoticonID) const {
-  return Find(EmoticonDataDic, EmoticonID);
+Shared<EmoticonDataInfo> UserInfoManager::GetEmoticonDataInfo(int emoticon_id) const {
+  return Find(EmoticonDataDic, emoticon_id);
 }
 
 int UserInfoManager::GetNewEmoticonCount() const {
@@ -110,7 +110,9 @@ void UserInfoManager::InitializeAvatarData() {
       AvatarInfoDic[row->AVTCardID] = std::make_shared<AvatarDataInfo>(row->AVTCardID, row->AVTCardRating);
 }
 
-Shared<AvatarDataInfo> UserInfoManager::GetAvatarDataInfo(int AvatarID) const { return Find(AvatarInfoDic, AvatarID); }
+Shared<AvatarDataInfo> UserInfoManager::GetAvatarDataInfo(int avatar_id) const {
+  return Find(AvatarInfoDic, avatar_id);
+}
 
 void UserInfoManager::UseAvatar(int id) {
   if (GetAvatarDataInfo(id)) CurAvatarID = id;
@@ -129,17 +131,17 @@ void UserInfoManager::CreateUserMasteryList() {
 
 void UserInfoManager::ClearUserMasteryInfo() { UserMasteryDeckInfoList = MasteryDeckInfoData::NewPresets(); }
 
-Shared<MasteryDeckInfoData> UserInfoManager::GetMasteryDeckInfo(int deckID) const {
-  return First(UserMasteryDeckInfoList, &MasteryDeckInfoData::DeckID, deckID);
+Shared<MasteryDeckInfoData> UserInfoManager::GetMasteryDeckInfo(int deck_id) const {
+  return First(UserMasteryDeckInfoList, &MasteryDeckInfoData::DeckID, deck_id);
 }
 
-Shared<MasteryInfoData> UserInfoManager::GetUserMasteryInfo(int ID) const {
+Shared<MasteryInfoData> UserInfoManager::GetUserMasteryInfo(int id) const {
   const auto preset = GetMasteryDeckInfo(CurMasteryIndex);
-  return preset ? First(preset->infoList, &MasteryInfoData::Id, ID) : nullptr;
+  return preset ? First(preset->infoList, &MasteryInfoData::Id, id) : nullptr;
 }
 
-void UserInfoManager::AddUserMasteryDeckNameInfo(int DeckID, const std::string& DeckName) {
-  if (const auto preset = GetMasteryDeckInfo(DeckID)) preset->MasteryDeckName = DeckName;
+void UserInfoManager::AddUserMasteryDeckNameInfo(int deck_id, const std::string& deck_name) {
+  if (const auto preset = GetMasteryDeckInfo(deck_id)) preset->MasteryDeckName = deck_name;
 }
 
 std::string UserInfoManager::GetCurUserMasteryDeckName() const {

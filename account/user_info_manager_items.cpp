@@ -84,61 +84,61 @@ void AddCopies(CardDataInfo& card, const RewardCardInfo& reward) {
 
 }  // namespace
 
-void UserInfoManager::AddUserItem(int ItemID, int ItemCount) {
-  const auto item = ITEMDATA_TABLE::FindById(ItemID);
+void UserInfoManager::AddUserItem(int item_id, int item_count) {
+  const auto item = ITEMDATA_TABLE::FindById(item_id);
   if (!item) return;
-  if (int* amount = AmountOf(*this, item->ItemType)) *amount = ClampedSum(*amount, ItemCount);
+  if (int* amount = AmountOf(*this, item->ItemType)) *amount = ClampedSum(*amount, item_count);
   // The line above has already added gold, jewels and trophies. Their cases only report the change.
   switch (item->ItemType) {
-    case UserItemType::Gold: ReportCurrency("gold", ItemCount); break;
+    case UserItemType::Gold: ReportCurrency("gold", item_count); break;
     case UserItemType::Cash:
-    case UserItemType::ChargedCash: ReportCurrency("diamond", ItemCount); break;
+    case UserItemType::ChargedCash: ReportCurrency("diamond", item_count); break;
     case UserItemType::Trophy:
-      if (ItemCount > 0) AnalyticsEventManager::Instance().SendAE_GetTrophy(m_iTrophy, m_iClass);
+      if (item_count > 0) AnalyticsEventManager::Instance().SendAE_GetTrophy(m_iTrophy, m_iClass);
       ReportTrophies(m_iTrophy);
       break;
     case UserItemType::Emoticon:
-      if (const auto emoticon = GetEmoticonDataInfo(ItemID); MarkOwned(emoticon)) {
+      if (const auto emoticon = GetEmoticonDataInfo(item_id); MarkOwned(emoticon)) {
         emoticon->GetTime = DateTime::Now().ticks;
         CollectionChanged();
       }
       break;
     case UserItemType::Avatar:
-      if (MarkOwned(GetAvatarDataInfo(ItemID))) CollectionChanged();
+      if (MarkOwned(GetAvatarDataInfo(item_id))) CollectionChanged();
       break;
     case UserItemType::MasteryPoint:
       for (const auto& preset : UserMasteryDeckInfoList)
-        preset->MasteryPoint = ClampedSum(preset->MasteryPoint, ItemCount);
+        preset->MasteryPoint = ClampedSum(preset->MasteryPoint, item_count);
       break;
-    case UserItemType::SeasonPassTicket: m_bSeasonPass = ItemCount > 0; break;
+    case UserItemType::SeasonPassTicket: m_bSeasonPass = item_count > 0; break;
     case UserItemType::SeasonPassTier:
-      m_curSeasonPassTier = ClampedSum(m_curSeasonPassTier, ItemCount);
-      if (ItemCount > 0) AnalyticsEventManager::Instance().SendAE_SeasonPassTier(m_curSeasonPassTier);
+      m_curSeasonPassTier = ClampedSum(m_curSeasonPassTier, item_count);
+      if (item_count > 0) AnalyticsEventManager::Instance().SendAE_SeasonPassTier(m_curSeasonPassTier);
       break;
     case UserItemType::SeasonPassGoldPoint:
-      m_curSeasonPassGoldPoint = ClampedSum(m_curSeasonPassGoldPoint, ItemCount);
+      m_curSeasonPassGoldPoint = ClampedSum(m_curSeasonPassGoldPoint, item_count);
       break;
     case UserItemType::SeasonPassGold:
-      m_curSeasonPassReceiveGold = ClampedSum(m_curSeasonPassReceiveGold, ItemCount);
+      m_curSeasonPassReceiveGold = ClampedSum(m_curSeasonPassReceiveGold, item_count);
       break;
     default: break;  // other functions add cards, card packs and tickets for battles
   }
 }
 
-void UserInfoManager::RemoveUserItem(int ItemID, int ItemCount) {
-  const auto item = ITEMDATA_TABLE::FindById(ItemID);
-  if (int* amount = item ? AmountOf(*this, item->ItemType) : nullptr) *amount = ClampedDifference(*amount, ItemCount);
+void UserInfoManager::RemoveUserItem(int item_id, int item_count) {
+  const auto item = ITEMDATA_TABLE::FindById(item_id);
+  if (int* amount = item ? AmountOf(*this, item->ItemType) : nullptr) *amount = ClampedDifference(*amount, item_count);
 }
 
-bool UserInfoManager::NeedCostItemCount(UserItemType itemType, int itemNeedCount) const {
-  switch (itemType) {
-    case UserItemType::Gold: return m_iGold >= itemNeedCount;
+bool UserInfoManager::NeedCostItemCount(UserItemType item_type, int item_need_count) const {
+  switch (item_type) {
+    case UserItemType::Gold: return m_iGold >= item_need_count;
     case UserItemType::Cash:
-    case UserItemType::ChargedCash: return TotalJewel() >= itemNeedCount;
-    case UserItemType::QuestPoint: return m_iQuestPoint >= itemNeedCount;
-    case UserItemType::HonorPoint: return m_iHonorPoint >= itemNeedCount;
-    case UserItemType::RoyalPassPoint: return m_iRoyalPass >= itemNeedCount;
-    case UserItemType::Trophy: return m_iTrophy >= itemNeedCount;
+    case UserItemType::ChargedCash: return TotalJewel() >= item_need_count;
+    case UserItemType::QuestPoint: return m_iQuestPoint >= item_need_count;
+    case UserItemType::HonorPoint: return m_iHonorPoint >= item_need_count;
+    case UserItemType::RoyalPassPoint: return m_iRoyalPass >= item_need_count;
+    case UserItemType::Trophy: return m_iTrophy >= item_need_count;
     default: return false;  // prices use only the item types above
   }
 }

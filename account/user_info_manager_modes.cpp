@@ -28,22 +28,23 @@ static UserItemType TicketType(int item_id) {
   }
 }
 
-void UserInfoManager::AddUserTicketItemInfo(int ItemID, int ItemCount, int ItemMaxCount, std::int64_t ItemResetTime) {
-  const UserItemType type = TicketType(ItemID);
+void UserInfoManager::AddUserTicketItemInfo(
+    int item_id, int item_count, int item_max_count, std::int64_t item_reset_time) {
+  const UserItemType type = TicketType(item_id);
   if (type == UserItemType::None) return;
-  UserTicketItemInfo& ticket = DicUserTicketItemList.try_emplace(type, ItemID).first->second;
-  ticket.TicketItemCount = ItemCount;
-  ticket.TicketItemMaxCount = ItemMaxCount;
-  ticket.TicketItemResetTime = ItemResetTime;
+  UserTicketItemInfo& ticket = DicUserTicketItemList.try_emplace(type, item_id).first->second;
+  ticket.TicketItemCount = item_count;
+  ticket.TicketItemMaxCount = item_max_count;
+  ticket.TicketItemResetTime = item_reset_time;
 }
 
 void UserInfoManager::AddUserTicketItemInfo(const NetworkVeltrane::TicketInfo& info) {
   AddUserTicketItemInfo(info.NID(), info.NCount(), info.NMaxCount(), info.TNextResetTime());
 }
 
-void UserInfoManager::UpdateUserTicketItemCount(int ItemID, int ItemCount) {
-  const auto ticket = DicUserTicketItemList.find(TicketType(ItemID));
-  if (ticket != DicUserTicketItemList.end()) ticket->second.TicketItemCount = ItemCount;
+void UserInfoManager::UpdateUserTicketItemCount(int item_id, int item_count) {
+  const auto ticket = DicUserTicketItemList.find(TicketType(item_id));
+  if (ticket != DicUserTicketItemList.end()) ticket->second.TicketItemCount = item_count;
 }
 
 int UserInfoManager::GetUserTicketItemCount(UserItemType type) const {
@@ -70,46 +71,46 @@ std::string UserInfoManager::GetUserTicketResetRemainTimeInfo(UserItemType type)
 
 // ---- mazes ----
 
-void UserInfoManager::UpdateUserMazeClearedInfo(int MazeThemeID, int LastMazeClearedID) {
-  if (MazeThemeID <= 0 || LastMazeClearedID <= 0) return;
-  UserMazeClearInfo& theme = DicMazeClearList.try_emplace(MazeThemeID, MazeThemeID).first->second;
-  theme.LastClearedMazeID = std::max(theme.LastClearedMazeID, LastMazeClearedID);
+void UserInfoManager::UpdateUserMazeClearedInfo(int maze_theme_id, int last_maze_cleared_id) {
+  if (maze_theme_id <= 0 || last_maze_cleared_id <= 0) return;
+  UserMazeClearInfo& theme = DicMazeClearList.try_emplace(maze_theme_id, maze_theme_id).first->second;
+  theme.LastClearedMazeID = std::max(theme.LastClearedMazeID, last_maze_cleared_id);
 }
 
-int UserInfoManager::GetLastClearedMazeID(int ThemeID) const {
-  const auto theme = DicMazeClearList.find(ThemeID);
+int UserInfoManager::GetLastClearedMazeID(int theme_id) const {
+  const auto theme = DicMazeClearList.find(theme_id);
   return theme == DicMazeClearList.end() ? 0 : theme->second.LastClearedMazeID;
 }
 
 // Players clear the mazes of a theme in the order of their ids. So a maze is cleared if its id is not higher than
 // the id of the last cleared maze.
-bool UserInfoManager::IsClearedMaze(int iMazeID) const {
-  return iMazeID > 0 && GetLastClearedMazeID(TBL::MazeTheme(iMazeID)) >= iMazeID;
+bool UserInfoManager::IsClearedMaze(int maze_id) const {
+  return maze_id > 0 && GetLastClearedMazeID(TBL::MazeTheme(maze_id)) >= maze_id;
 }
 
-bool UserInfoManager::IsEnableEnterMaze(int iMazeID) const {
-  if (IsClearedMaze(iMazeID)) return true;
-  const auto maze = MAZEMAPDATA_TABLE::FindById(iMazeID);
-  if (iMazeID <= 0 || !maze) return false;
+bool UserInfoManager::IsEnableEnterMaze(int maze_id) const {
+  if (IsClearedMaze(maze_id)) return true;
+  const auto maze = MAZEMAPDATA_TABLE::FindById(maze_id);
+  if (maze_id <= 0 || !maze) return false;
   if (maze->Lv == 1) return true;
-  const auto last_cleared = MAZEMAPDATA_TABLE::FindById(GetLastClearedMazeID(TBL::MazeTheme(iMazeID)));
+  const auto last_cleared = MAZEMAPDATA_TABLE::FindById(GetLastClearedMazeID(TBL::MazeTheme(maze_id)));
   return last_cleared && maze->Lv == last_cleared->Lv + 1;
 }
 
 // ---- co-op ----
 
-void UserInfoManager::SetCooperationThemeID(int iThemeID) {
-  CurrentCooperationThemeID = iThemeID;
+void UserInfoManager::SetCooperationThemeID(int theme_id) {
+  CurrentCooperationThemeID = theme_id;
   CooperationRoundRewardList.clear();
   for (const auto& row : TBL::COOPREWARDDATA_TABLE::RowsRef())
-    if (row->CoopThemeID == iThemeID)
+    if (row->CoopThemeID == theme_id)
       CooperationRoundRewardList.push_back(
           std::make_shared<CooperationRoundRewardInfo>(row->RewardRound, row->RewardID));
 }
 
-Shared<CooperationRoundRewardInfo> UserInfoManager::GettCooperationRoundRewardInfo(int iIndex) const {
-  const auto index = static_cast<size_t>(iIndex);
-  return index < CooperationRoundRewardList.size() ? CooperationRoundRewardList[index] : nullptr;
+Shared<CooperationRoundRewardInfo> UserInfoManager::GettCooperationRoundRewardInfo(int index) const {
+  const auto position = static_cast<size_t>(index);
+  return position < CooperationRoundRewardList.size() ? CooperationRoundRewardList[position] : nullptr;
 }
 
 void UserInfoManager::UpdateCooperationClearedRound(int round) {

@@ -22,13 +22,13 @@ void UserInfoManager::InitializeGameNewsReadHistoryInfo(int group) {
   device.SetInt(GroupKey, group);
 }
 
-bool UserInfoManager::IsAlreadyReadGameNews(int NewsNo) const {
-  return NewsNo < 0 || GameNewsReadHistory.empty() || GameNewsReadHistory[NewsNo % HistoryLength] == '1';
+bool UserInfoManager::IsAlreadyReadGameNews(int news_no) const {
+  return news_no < 0 || GameNewsReadHistory.empty() || GameNewsReadHistory[news_no % HistoryLength] == '1';
 }
 
-void UserInfoManager::SaveGameNewsReadHistory(int NewsNo) {
-  if (NewsNo < 0 || GameNewsReadHistory.empty()) return;
-  GameNewsReadHistory[NewsNo % HistoryLength] = '1';
+void UserInfoManager::SaveGameNewsReadHistory(int news_no) {
+  if (news_no < 0 || GameNewsReadHistory.empty()) return;
+  GameNewsReadHistory[news_no % HistoryLength] = '1';
   DeviceConfigManager::Instance().SetString(HistoryKey, GameNewsReadHistory);
 }
 
@@ -41,13 +41,13 @@ void UserInfoManager::AddGameNewsInfo(const NetworkVeltrane::NewsInfo& info) {
     GameNewsList.push_back(std::make_shared<GameNewsInfo>(info));
 }
 
-void UserInfoManager::AddGameNewsInfo(int Number, GMNewsType Type, GMNewsTypeImg ImageType, const DateTime& UpdateDate,
-    const std::string& LinkTitle, const std::string& LinkURL, const std::string& NewsTitle, const std::string& NewsDesc,
-    bool Read) {
-  if (First(GameNewsList, &GameNewsInfo::NewsNo, Number)) return;
+void UserInfoManager::AddGameNewsInfo(int number, GMNewsType type, GMNewsTypeImg image_type,
+    const DateTime& update_date, const std::string& link_title, const std::string& link_url,
+    const std::string& news_title, const std::string& news_desc, bool is_read) {
+  if (First(GameNewsList, &GameNewsInfo::NewsNo, number)) return;
   const auto news = std::make_shared<GameNewsInfo>(
-      Number, Type, ImageType, UpdateDate, LinkTitle, LinkURL, NewsTitle, NewsDesc, Read);
-  news->IsRead = Read;  // the constructor ignores `Read` if the news item is a text
+      number, type, image_type, update_date, link_title, link_url, news_title, news_desc, is_read);
+  news->IsRead = is_read;  // the constructor ignores `is_read` if the news item is a text
   GameNewsList.push_back(news);
 }
 

@@ -56,7 +56,7 @@ void UserInfoManager::InitializeClientGameOption() {
   Sounds().SetBGMSoundVolume(options.Game_BGMSoundVolume);
 }
 
-void UserInfoManager::SaveUserGameOptionInfo(const GameOptionInfo& options, bool SendToServer) {
+void UserInfoManager::SaveUserGameOptionInfo(const GameOptionInfo& options, bool send_to_server) {
   DeviceConfigManager& device = DeviceConfigManager::Instance();
   const GameOptionInfo previous = std::exchange(UserGameOptionInfo, options);
   for (const NumberOption& option : {FrameRate, EffectVolume, MusicVolume})
@@ -68,7 +68,7 @@ void UserInfoManager::SaveUserGameOptionInfo(const GameOptionInfo& options, bool
     device.SetInt(option.key, on);
     if (option.push != PushType::None) changes.emplace_back(option.push, on);
   }
-  if (SendToServer && !changes.empty()) SendPushOptions(changes);
+  if (send_to_server && !changes.empty()) SendPushOptions(changes);
 }
 
 void UserInfoManager::SendPushOptions(const List<PushOptionInfo>& switches) {

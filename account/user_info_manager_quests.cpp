@@ -19,23 +19,23 @@ static void SetQuests(UserQuestInfo info) {
   quests.InitializeInfo = true;
 }
 
-void UserInfoManager::SetUserQuestInfo(int id, int needPoint, List<Shared<DailyRewardInfoData>> dailyList,
-    List<Shared<QuestInfoData>> questList, int addCostItemID, int addCostItemCount, int changeCostItemID,
-    int changeCostItemCount, std::int64_t resetTime, int changeCount, int changeMaxCount, int addCount,
-    int addMaxCount) {
+void UserInfoManager::SetUserQuestInfo(int id, int need_point, List<Shared<DailyRewardInfoData>> daily_list,
+    List<Shared<QuestInfoData>> quest_list, int add_cost_item_id, int add_cost_item_count, int change_cost_item_id,
+    int change_cost_item_count, std::int64_t reset_time, int change_count, int change_max_count, int add_count,
+    int add_max_count) {
   SetQuests(UserQuestInfo{.QuestCardPackID = id,
-      .QuestCardPackNeedPoint = needPoint,
-      .DailyQuestInfoList = std::move(dailyList),
-      .QuestInfoList = std::move(questList),
-      .QuestAddCostItemID = addCostItemID,
-      .QuestAddCostItemCount = addCostItemCount,
-      .QuestChangeCostItemID = changeCostItemID,
-      .QuestChangeCostItemCount = changeCostItemCount,
-      .QuestInfoResetTime = SystemDef::ConvertFromUnixTimestamp(resetTime),
-      .QuestChangeCount = changeCount,
-      .QuestChangeMaxCount = changeMaxCount,
-      .QuestAddCount = addCount,
-      .QuestAddMaxCount = addMaxCount});
+      .QuestCardPackNeedPoint = need_point,
+      .DailyQuestInfoList = std::move(daily_list),
+      .QuestInfoList = std::move(quest_list),
+      .QuestAddCostItemID = add_cost_item_id,
+      .QuestAddCostItemCount = add_cost_item_count,
+      .QuestChangeCostItemID = change_cost_item_id,
+      .QuestChangeCostItemCount = change_cost_item_count,
+      .QuestInfoResetTime = SystemDef::ConvertFromUnixTimestamp(reset_time),
+      .QuestChangeCount = change_count,
+      .QuestChangeMaxCount = change_max_count,
+      .QuestAddCount = add_count,
+      .QuestAddMaxCount = add_max_count});
 }
 
 void UserInfoManager::SetUserQuestInfo(const NetworkVeltrane::UserQuestPack& pack) {
@@ -77,38 +77,38 @@ int UserInfoManager::GetQuestCardPackID() const {
   return UserQuestInfoData->InitializeInfo ? UserQuestInfoData->QuestCardPackID : 0;
 }
 
-void UserInfoManager::UpdateQuestCardPackInfo(int id, int needPoint) {
+void UserInfoManager::UpdateQuestCardPackInfo(int id, int need_point) {
   const auto info = GetUserQuestInfo();
   if (info) {
     info->QuestCardPackID = id;
-    info->QuestCardPackNeedPoint = needPoint;
+    info->QuestCardPackNeedPoint = need_point;
   }
 }
 
-void UserInfoManager::UpdateQuestChangeInfo(int costItemID, int costItemCount, int changeCount) {
+void UserInfoManager::UpdateQuestChangeInfo(int cost_item_id, int cost_item_count, int change_count) {
   const auto info = GetUserQuestInfo();
   if (!info) return;
-  info->QuestChangeCostItemID = costItemID;
-  info->QuestChangeCostItemCount = costItemCount;
-  info->QuestChangeCount = changeCount;
+  info->QuestChangeCostItemID = cost_item_id;
+  info->QuestChangeCostItemCount = cost_item_count;
+  info->QuestChangeCount = change_count;
 }
 
-void UserInfoManager::UpdateQuestAddInfo(int costItemID, int costItemCount, int addCount) {
+void UserInfoManager::UpdateQuestAddInfo(int cost_item_id, int cost_item_count, int add_count) {
   const auto info = GetUserQuestInfo();
   if (!info) return;
-  info->QuestAddCostItemID = costItemID;
-  info->QuestAddCostItemCount = costItemCount;
-  info->QuestAddCount = addCount;
+  info->QuestAddCostItemID = cost_item_id;
+  info->QuestAddCostItemCount = cost_item_count;
+  info->QuestAddCount = add_count;
 }
 
-Shared<DailyRewardInfoData> UserInfoManager::GetDailyQuestInfo(int SlotID) const {
+Shared<DailyRewardInfoData> UserInfoManager::GetDailyQuestInfo(int slot_id) const {
   const auto info = GetUserQuestInfo();
-  return info ? First(info->DailyQuestInfoList, &DailyRewardInfoData::SlotID, SlotID) : nullptr;
+  return info ? First(info->DailyQuestInfoList, &DailyRewardInfoData::SlotID, slot_id) : nullptr;
 }
 
-int UserInfoManager::GetDailyQuestSlotID(int ID) const {
+int UserInfoManager::GetDailyQuestSlotID(int id) const {
   const auto info = GetUserQuestInfo();
-  const auto reward = info ? First(info->DailyQuestInfoList, &DailyRewardInfoData::ItemID, ID) : nullptr;
+  const auto reward = info ? First(info->DailyQuestInfoList, &DailyRewardInfoData::ItemID, id) : nullptr;
   return reward ? reward->SlotID : -1;
 }
 
@@ -116,14 +116,14 @@ void UserInfoManager::RefreshDailyQuestStateInfo() {
   if (const auto info = GetUserQuestInfo()) info->RefreshDailyQuestStateInfo();
 }
 
-Shared<QuestInfoData> UserInfoManager::GetQuestInfoData(int SlotID) const {
+Shared<QuestInfoData> UserInfoManager::GetQuestInfoData(int slot_id) const {
   const auto info = GetUserQuestInfo();
-  return info ? First(info->QuestInfoList, &QuestInfoData::QuestSlotID, SlotID) : nullptr;
+  return info ? First(info->QuestInfoList, &QuestInfoData::QuestSlotID, slot_id) : nullptr;
 }
 
-int UserInfoManager::GetQuestSlotID(int ID) const {
+int UserInfoManager::GetQuestSlotID(int id) const {
   const auto info = GetUserQuestInfo();
-  const auto quest = info ? First(info->QuestInfoList, &QuestInfoData::QuestID, ID) : nullptr;
+  const auto quest = info ? First(info->QuestInfoList, &QuestInfoData::QuestID, id) : nullptr;
   return quest ? quest->QuestSlotID : -1;
 }
 
@@ -172,34 +172,34 @@ bool UserInfoManager::GetGuideMissionNewDot() const {
 
 // ---- mail ----
 
-void UserInfoManager::AddPostInfo(const NetworkVeltrane::PostInfo& PostInfo) {
-  if (PostInfo.PostID() <= 0) return;
+void UserInfoManager::AddPostInfo(const NetworkVeltrane::PostInfo& post_info) {
+  if (post_info.PostID() <= 0) return;
   const auto mail = std::make_shared<UserPostInfo>();
-  mail->PostID = PostInfo.PostID();
-  mail->PostType = PostInfo.PostType();
-  mail->SenderType = PostInfo.SenderType();
+  mail->PostID = post_info.PostID();
+  mail->PostType = post_info.PostType();
+  mail->SenderType = post_info.SenderType();
   // Mails from the server contain keys of the text table. Mails from players contain the texts themselves.
   const auto localized = [&](const std::string& text) {
     return mail->SenderType == static_cast<int>(SenderType::System) ? TBL::Text(text, text) : text;
   };
-  mail->SenderName = localized(PostInfo.Sender());
-  mail->Title = localized(PostInfo.Title());
-  mail->Contents = localized(PostInfo.Body());
-  mail->ReceiveTime = PostInfo.CreateTime();
-  mail->ExpiredTime = PostInfo.EndTime();
-  mail->Read = PostInfo.Read() != 0;
-  for (const auto* item : PostInfo.ItemInfoList()) mail->AddItem(item);
+  mail->SenderName = localized(post_info.Sender());
+  mail->Title = localized(post_info.Title());
+  mail->Contents = localized(post_info.Body());
+  mail->ReceiveTime = post_info.CreateTime();
+  mail->ExpiredTime = post_info.EndTime();
+  mail->Read = post_info.Read() != 0;
+  for (const auto* item : post_info.ItemInfoList()) mail->AddItem(item);
   UserPostInfoList.push_back(mail);
 }
 
-Shared<UserPostInfo> UserInfoManager::GetPostInfo(int iPostID) const {
-  const int slot = GetPostSlotIndex(iPostID);
+Shared<UserPostInfo> UserInfoManager::GetPostInfo(int post_id) const {
+  const int slot = GetPostSlotIndex(post_id);
   return slot < 0 ? nullptr : UserPostInfoList[slot];
 }
 
-int UserInfoManager::GetPostSlotIndex(int iPostID) const {
-  const auto mail = std::ranges::find(UserPostInfoList, iPostID, [](const auto& info) { return info->PostID; });
-  return iPostID <= 0 || mail == UserPostInfoList.end() ? -1 : static_cast<int>(mail - UserPostInfoList.begin());
+int UserInfoManager::GetPostSlotIndex(int post_id) const {
+  const auto mail = std::ranges::find(UserPostInfoList, post_id, [](const auto& info) { return info->PostID; });
+  return post_id <= 0 || mail == UserPostInfoList.end() ? -1 : static_cast<int>(mail - UserPostInfoList.begin());
 }
 
 int UserInfoManager::GetMailRedDotCount() const {

@@ -15,8 +15,8 @@ void UserInfoManager::UpdateSeasonPassRewardInfo(const NetworkVeltrane::SeasonPa
   *record = {info.NTier(), info.NGetFree() != 0, info.NGetCharge() != 0};
 }
 
-Shared<SeasonPassRewardInfo> UserInfoManager::GetSeasonPassRewardInfo(int Tier) const {
-  return First(SeasonPassRewardInfoList, &SeasonPassRewardInfo::m_iTier, Tier);
+Shared<SeasonPassRewardInfo> UserInfoManager::GetSeasonPassRewardInfo(int tier) const {
+  return First(SeasonPassRewardInfoList, &SeasonPassRewardInfo::m_iTier, tier);
 }
 
 int UserInfoManager::GetSeasonPassRewardRedDotCount() const {
@@ -33,16 +33,16 @@ int UserInfoManager::GetSeasonPassRewardRedDotCount() const {
 
 // ---- classes: ranks that players reach by trophies ----
 
-bool UserInfoManager::IsClassProgressReceivedReward(int RewardID) const {
-  return std::ranges::find(ClassProgressReceivedRewardInfoList, RewardID) != ClassProgressReceivedRewardInfoList.end();
+bool UserInfoManager::IsClassProgressReceivedReward(int reward_id) const {
+  return std::ranges::find(ClassProgressReceivedRewardInfoList, reward_id) != ClassProgressReceivedRewardInfoList.end();
 }
 
-int UserInfoManager::GetClassProgressRedDotCount(int& RewardItemID) const {
+int UserInfoManager::GetClassProgressRedDotCount(int& reward_item_id) const {
   int count = 0;
-  RewardItemID = 0;
+  reward_item_id = 0;
   for (const auto& reward : TBL::ReachedClassRewards(m_iClass, m_iTrophy)) {
     if (IsClassProgressReceivedReward(reward->ID)) continue;
-    if (count == 0) RewardItemID = reward->RewardID;
+    if (count == 0) reward_item_id = reward->RewardID;
     ++count;
   }
   return count;
@@ -96,16 +96,17 @@ void UserInfoManager::SetAttendanceCheckRewardComplete(AttendanceCheckType type)
   if (entry != DicUserAttendanceCheckInfo.end()) entry->second->CompleteReward();
 }
 
-// Returns the first board with a reward that can be taken or, for CheckInfo, the first board after PrevShowOrder.
+// Returns the first board with a reward that can be taken or, for CheckInfo, the first board after previous_show_order.
 Shared<AttendanceCheckInfo> UserInfoManager::GetNextAttendanceCheckRewardInfo(
-    AttendanceOpenType UIOpenType, int PrevShowOrder) const {
+    AttendanceOpenType ui_open_type, int previous_show_order) const {
   using enum AttendanceCheckType;
-  if (UIOpenType == AttendanceOpenType::None) return nullptr;
+  if (ui_open_type == AttendanceOpenType::None) return nullptr;
   for (const AttendanceCheckType type : {FirstDaily, Daily, Comeback, Event}) {
     const auto entry = DicUserAttendanceCheckInfo.find(type);
     if (entry == DicUserAttendanceCheckInfo.end()) continue;
-    const bool is_next = UIOpenType == AttendanceOpenType::RecvReward ? entry->second->IsEnableRecvReward()
-                                                                      : entry->second->ShowOrder > PrevShowOrder;
+    const bool is_next = ui_open_type == AttendanceOpenType::RecvReward
+                             ? entry->second->IsEnableRecvReward()
+                             : entry->second->ShowOrder > previous_show_order;
     if (is_next) return entry->second;
   }
   return nullptr;

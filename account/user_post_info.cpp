@@ -2,7 +2,7 @@
 
 #include "protocol/records_generated.h"
 
-void UserPostInfo::AddItem(const NetworkVeltrane::ItemInfo* ItemInfo) {
-  if (ItemInfo && ItemInfo->ItemID() > 0 && ItemInfo->ItemCount() > 0)
-    ItemInfoList.emplace_back(ItemInfo->ItemID(), ItemInfo->ItemCount());
+void UserPostInfo::AddItem(const NetworkVeltrane::ItemInfo* item_info) {
+  if (item_info && item_info->ItemID() > 0 && item_info->ItemCount() > 0)
+    ItemInfoList.emplace_back(item_info->ItemID(), item_info->ItemCount());
 }

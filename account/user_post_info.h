@@ -13,6 +13,6 @@ struct UserPostInfo {
   bool Read = false;
   List<UserItemInfo> ItemInfoList = {};  // attached items that the player has not taken yet
 
-  void AddItem(const NetworkVeltrane::ItemInfo* ItemInfo);
+  void AddItem(const NetworkVeltrane::ItemInfo* item_info);
   void ResetData() { *this = {}; }
 };

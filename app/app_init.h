@@ -18,7 +18,7 @@ class AppInit : public Component {
 
   void InitOnce();
   void AddExceptionHandler();  // not used; would show each error from engine::Report in a popup
-  void SendLog(const std::string& msg, const std::string& stackTrace);  // only shows `msg` in a popup
+  void SendLog(const std::string& msg, const std::string& stack_trace);  // only shows `msg` in a popup
   static void Create_Instance_ForEditor() {}
   void AuthorizationTrackingReceived(int) {}
 

@@ -9,22 +9,22 @@
 using enum E_BUFFTYPE;
 
 void BattleAIProcess::SetActiveProcess(
-    bool bActive, Ref<BattleCharacter> unit, int iCardID, int iGrade, int iLevel, float fAttackDamageFactor) {
-  if (!bActive) {
+    bool is_active, Ref<BattleCharacter> unit, int card_id, int grade, int level, float attack_damage_factor) {
+  if (!is_active) {
     ResetData();
     return;
   }
   if (!unit) return;
   m_pkBattleCharacter = unit;
   m_TargetCharacter = nullptr;
-  m_fAttackDamagePer = fAttackDamageFactor;
+  m_fAttackDamagePer = attack_damage_factor;
   m_bActiveAIProcess = true;
   GridManager::Instance().SetLocatedCharacterIDByIndex(unit->CurrentGridIndex, unit->CharacterID);
-  InitializeTableData(unit, iCardID, iGrade, iLevel);
+  InitializeTableData(unit, card_id, grade, level);
 }
 
-void BattleAIProcess::InitializeTableData(Ref<BattleCharacter> unit, int iCardID, int iGrade, int iLevel) {
-  const auto common = TBL::CHARACTERCOMMONDATA_TABLE::FindById(iCardID);
+void BattleAIProcess::InitializeTableData(Ref<BattleCharacter> unit, int card_id, int grade, int level) {
+  const auto common = TBL::CHARACTERCOMMONDATA_TABLE::FindById(card_id);
   if (!common || !unit) return;
   m_fDefaultAttackTotalTime = m_fAttackTotalTime = common->AttackTotalTime;
   m_fDefaultAttackActiveTime = m_fAttackActiveTime = common->AttackTime;
@@ -32,7 +32,7 @@ void BattleAIProcess::InitializeTableData(Ref<BattleCharacter> unit, int iCardID
   m_fProjectTileSpeed = common->ProjectTileSpeed;
   m_fDashDurationTime = common->DashDurationTime;
   if (static_cast<int>(unit->GetCharacterStatValue(CharacterStat::MaxSP)) > 0)
-    if (const auto skill = TBL::SKILLDATA_TABLE::FindById(TBL::StatsKey(iCardID, iGrade, iLevel)))
+    if (const auto skill = TBL::SKILLDATA_TABLE::FindById(TBL::StatsKey(card_id, grade, level)))
       m_BattleSkill.InitializeSkillInfo(unit, skill, common);
   m_BattleJumpMoveInfo.InitialzeInfo(unit);
   m_BattleDragMoveInfo.InitialzeInfo(unit);
@@ -40,42 +40,42 @@ void BattleAIProcess::InitializeTableData(Ref<BattleCharacter> unit, int iCardID
 
 // ---- one step of the fight ----
 
-void BattleAIProcess::UpdateBattleAIProcess(float fDeltaTime, BattleResultType eResultType) {
+void BattleAIProcess::UpdateBattleAIProcess(float delta_time, BattleResultType result_type) {
   if (!m_bActiveAIProcess || !m_pkBattleCharacter) return;
   BattleCharacter& self = *m_pkBattleCharacter;
-  const bool is_decided = eResultType != BattleResultType::None;
+  const bool is_decided = result_type != BattleResultType::None;
   if (m_BattleProjectTile.IsShot()) {
     if (is_decided) {
       m_BattleProjectTile.Reset();
     } else {
-      m_BattleProjectTile.ProcessBattleProjectTile(fDeltaTime);
+      m_BattleProjectTile.ProcessBattleProjectTile(delta_time);
     }
   }
   if (is_decided) {
     CancelActionsAndBuffs();
-    if (self.Live && self.State != CharacterState::NONE) EnterResultState(eResultType);
+    if (self.Live && self.State != CharacterState::NONE) EnterResultState(result_type);
     return;
   }
-  self.ProcessApplyBuff(fDeltaTime);
+  self.ProcessApplyBuff(delta_time);
   self.ProcessCountAction();
   if (!self.Live) {
     CancelActionsAndBuffs();
   } else if (m_BattleSkill.m_bIsSkillPlay) {
-    m_BattleSkill.ProcessBattleSkill(fDeltaTime);
+    m_BattleSkill.ProcessBattleSkill(delta_time);
   } else if (m_BattleJumpMoveInfo.IsJumpMove()) {
-    m_BattleJumpMoveInfo.ProcessJumpMove(fDeltaTime);
+    m_BattleJumpMoveInfo.ProcessJumpMove(delta_time);
   } else if (m_BattleDragMoveInfo.IsDragMove()) {
-    m_BattleDragMoveInfo.ProcessDragMove(fDeltaTime);
+    m_BattleDragMoveInfo.ProcessDragMove(delta_time);
   } else if (self.CheckApplyBuff(Stun)) {
     return;  // the unit does nothing until the buff ends
   } else if (m_BattleRevivalInfo.m_bEnableRevivalProcess) {
-    m_BattleRevivalInfo.ProcessCharacterRevival(fDeltaTime);
+    m_BattleRevivalInfo.ProcessCharacterRevival(delta_time);
   } else {
     switch (self.State) {
-      case CharacterState::FOLLOW: m_fChangeTargetTime += fDeltaTime; break;
-      case CharacterState::IDLE: ProcessNextAction(fDeltaTime, /*has_arrived=*/false); break;
+      case CharacterState::FOLLOW: m_fChangeTargetTime += delta_time; break;
+      case CharacterState::IDLE: ProcessNextAction(delta_time, /*has_arrived=*/false); break;
       case CharacterState::ATTACK:
-      case CharacterState::SPECIAL_ATTACK: ProcessAttackAction(fDeltaTime); break;
+      case CharacterState::SPECIAL_ATTACK: ProcessAttackAction(delta_time); break;
       default: break;
     }
   }
@@ -105,7 +105,7 @@ void BattleAIProcess::EnterResultState(BattleResultType result) {
 
 // ---- choosing what to do next ----
 
-void BattleAIProcess::ProcessNextAction(float /*fDeltaTime*/, bool has_arrived) {
+void BattleAIProcess::ProcessNextAction(float /*delta_time*/, bool has_arrived) {
   ChooseTarget();
   if (!m_TargetCharacter) {
     Wait();
@@ -128,7 +128,7 @@ void BattleAIProcess::ChooseTarget() {
   constexpr float LongestChase = 5;  // seconds
   if (m_TargetCharacter && m_fChangeTargetTime >= LongestChase) {
     m_fChangeTargetTime = 0;
-  } else if (m_TargetCharacter && m_TargetCharacter->IsEnableApplyBattleAction(/*CheckHide=*/true)) {
+  } else if (m_TargetCharacter && m_TargetCharacter->IsEnableApplyBattleAction(/*check_hide=*/true)) {
     return;
   }
   m_TargetCharacter = Fight::Instance().FindEnemyCharacter(m_pkBattleCharacter);
@@ -252,15 +252,15 @@ void BattleAIProcess::ResetAttack() {
   m_bDoAttack = m_bApplySpecialAttack = false;
 }
 
-void BattleAIProcess::ProcessAttackAction(float fDeltaTime) {
+void BattleAIProcess::ProcessAttackAction(float delta_time) {
   m_fChangeTargetTime = 0;
   if (!m_TargetCharacter) return;
-  m_fCurrentAttackTime += fDeltaTime;
+  m_fCurrentAttackTime += delta_time;
   if (m_fCurrentAttackTime < m_fAttackActiveTime) return;
   if (!std::exchange(m_bDoAttack, true)) Hit();
   if (m_fCurrentAttackTime < m_fAttackTotalTime) return;
   ResetAttack();
-  if (!m_TargetCharacter || !m_TargetCharacter->IsEnableApplyBattleAction(/*CheckHide=*/true)) {
+  if (!m_TargetCharacter || !m_TargetCharacter->IsEnableApplyBattleAction(/*check_hide=*/true)) {
     m_TargetCharacter = nullptr;
     Wait();
     return;
@@ -323,7 +323,7 @@ void BattleAIProcess::Hit() {
   }
   target->SetTakeDamage(damage, &self, critical,
       m_bApplySpecialAttack ? CharacterDamageType::SpecialAttack : CharacterDamageType::None,
-      BattleCharacter::UnchangedSP, /*bIsBuffDamage=*/false);
+      BattleCharacter::UnchangedSP, /*is_buff_damage=*/false);
   self.SetSP(self.GetIncreaseAfterSP(skill_points));
   if (auto chain = ProcessChainLightingAttack(target, damage)) m_BattleProjectTile.ShotChain(&self, *chain);
 }
@@ -334,12 +334,12 @@ float BattleAIProcess::ShotSpeed() const {
   return m_fProjectTileSpeed * (1 + std::max(added_speed, 0.f));
 }
 
-int BattleAIProcess::CalculateAttackDamage(bool& bResultCritical) const {
+int BattleAIProcess::CalculateAttackDamage(bool& is_critical) const {
   const auto value_of = [this](CharacterStat stat) { return m_pkBattleCharacter->GetCharacterStatValue(stat); };
   int damage = static_cast<int>(value_of(CharacterStat::AttackDamage));
   if (m_bApplySpecialAttack) damage += static_cast<int>(m_fAddSpecialAttackDamage);
-  bResultCritical = engine::Random::Range(0, 100) < static_cast<int>(value_of(CharacterStat::CriticalStrikeChance));
-  if (bResultCritical)
+  is_critical = engine::Random::Range(0, 100) < static_cast<int>(value_of(CharacterStat::CriticalStrikeChance));
+  if (is_critical)
     damage = static_cast<int>(value_of(CharacterStat::CriticalDamage) * static_cast<float>(damage) + 0.5f);
   damage = static_cast<int>(m_fAttackDamagePer * static_cast<float>(damage));
   return damage == 0 ? 1 : damage;

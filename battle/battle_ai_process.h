@@ -38,29 +38,29 @@ class BattleAIProcess {
   float m_fAttackDamagePer = 1;  // the damage of attacks is multiplied by this
 
   void ResetData() { *this = {}; }
-  void SetActiveProcess(bool bActive, Ref<BattleCharacter> unit = nullptr, int iCardID = 0, int iGrade = 0,
-      int iLevel = 0, float fAttackDamageFactor = 1);
-  void InitializeTableData(Ref<BattleCharacter> unit, int iCardID, int iGrade, int iLevel);
-  void UpdateBattleAIProcess(float fDeltaTime, BattleResultType eResultType);
+  void SetActiveProcess(bool is_active, Ref<BattleCharacter> unit = nullptr, int card_id = 0, int grade = 0,
+      int level = 0, float attack_damage_factor = 1);
+  void InitializeTableData(Ref<BattleCharacter> unit, int card_id, int grade, int level);
+  void UpdateBattleAIProcess(float delta_time, BattleResultType result_type);
   // has_arrived: the unit has just reached the next cell of its path.
-  void ProcessNextAction(float /*fDeltaTime*/, bool has_arrived);
+  void ProcessNextAction(float /*delta_time*/, bool has_arrived);
   void ProcessMovingArriveAction() {}  // not used
-  void ProcessAttackAction(float fDeltaTime);
-  int CalculateAttackDamage(bool& bResultCritical) const;
+  void ProcessAttackAction(float delta_time);
+  int CalculateAttackDamage(bool& is_critical) const;
   float ShotSpeed() const;  // world units per second
   // Returns the next jump of chain lightning, from `hit_unit` to a neighbour, or nothing if no jump is possible. To
   // start new lightning at `hit_unit`, pass 0 as `jumps_left`. To continue lightning, pass the number of its remaining
   // jumps, which must not be 0.
   std::optional<ProjectTileInfo> ProcessChainLightingAttack(
       Ref<BattleCharacter> hit_unit, int damage, const List<int>& already_hit = {}, int jumps_left = 0) const;
-  void SetEnemeyCharacterTargetMe(int Range);  // makes all enemies within this number of cells attack this unit
+  void SetEnemeyCharacterTargetMe(int range);  // makes all enemies within this number of cells attack this unit
 
   // ---- finding units (battle_ai_process_targets.cpp) ----
   Ref<BattleCharacter> FindSkillTargetCharacter() const;
-  // Returns the units that are affected when `activeCharacter` directs an action (an effect from the table ACTIONDATA)
-  // at `targetCharacter`. eTargetRangeType is the range of the action, and eApplyType says which team it affects.
-  List<Ref<BattleCharacter>> GetActionRangeApplyBattleCharacterList(Ref<BattleCharacter> activeCharacter,
-      Ref<BattleCharacter> targetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType) const;
+  // Returns the units that are affected when `active_character` directs an action (an effect from the table ACTIONDATA)
+  // at `target_character`. target_range_type is the range of the action, and apply_type says which team it affects.
+  List<Ref<BattleCharacter>> GetActionRangeApplyBattleCharacterList(Ref<BattleCharacter> active_character,
+      Ref<BattleCharacter> target_character, E_TARGETRANGETYPE target_range_type, SKillApplyType apply_type) const;
   Ref<BattleCharacter> FindRandomEnemyCharacter(Ref<BattleCharacter> character) const;
   Ref<BattleCharacter> FindNearFriendlyCharacter(Ref<BattleCharacter> character) const;
   Ref<BattleCharacter> FindFarFriendlyCharacter(Ref<BattleCharacter> character) const;

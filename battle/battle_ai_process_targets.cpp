@@ -70,15 +70,16 @@ Ref<BattleCharacter> BattleAIProcess::FindSkillTargetCharacter() const {
   return FoundOr(range.find ? range.find(*this, m_pkBattleCharacter) : nullptr, m_TargetCharacter);
 }
 
-List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterList(Ref<BattleCharacter> activeCharacter,
-    Ref<BattleCharacter> targetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType) const {
+List<Ref<BattleCharacter>> BattleAIProcess::GetActionRangeApplyBattleCharacterList(
+    Ref<BattleCharacter> active_character, Ref<BattleCharacter> target_character, E_TARGETRANGETYPE target_range_type,
+    SKillApplyType apply_type) const {
   // TargetAndBackX2 is a range for skills, not for actions.
-  if (!activeCharacter || !targetCharacter || eTargetRangeType == E_TARGETRANGETYPE::TargetAndBackX2) return {};
-  const TargetRange& range = TargetRange::Of(eTargetRangeType);
+  if (!active_character || !target_character || target_range_type == E_TARGETRANGETYPE::TargetAndBackX2) return {};
+  const TargetRange& range = TargetRange::Of(target_range_type);
   if (!range.find)
     return range.UnitsInRange(
-        activeCharacter, targetCharacter, eApplyType, activeCharacter->GetSkillApplyCellIndexList());
-  const Unit found = range.find(*this, activeCharacter);
+        active_character, target_character, apply_type, active_character->GetSkillApplyCellIndexList());
+  const Unit found = range.find(*this, active_character);
   return found ? List<Unit>{found} : List<Unit>{};
 }
 
@@ -90,7 +91,7 @@ Ref<BattleCharacter> BattleAIProcess::FindRandomEnemyCharacter(Ref<BattleCharact
   const Fight& battle = Fight::Instance();
   int index = engine::Random::Range(0, battle.GetLiveEnemyCharacterCount(character));
   for (const Unit& unit : battle.m_listCharacterInfo) {
-    if (!unit || unit->Enemy == character->Enemy || !unit->IsEnableApplyBattleAction(/*CheckHide=*/true)) continue;
+    if (!unit || unit->Enemy == character->Enemy || !unit->IsEnableApplyBattleAction(/*check_hide=*/true)) continue;
     if (index == 0) return unit;
     --index;
   }
@@ -138,7 +139,7 @@ Ref<BattleCharacter> BattleAIProcess::FindEnableAttackNearEnemyCharacter(Ref<Bat
   Unit found;
   for (const Unit& unit : Fight::Instance().m_listCharacterInfo) {
     if (!unit || unit->Enemy == character->Enemy || unit->m_bProcessTeleportBuff || unit->m_bProcessJumpBuff ||
-        !unit->IsEnableApplyBattleAction(/*CheckHide=*/true))
+        !unit->IsEnableApplyBattleAction(/*check_hide=*/true))
       continue;
     const bool is_better = !found || (wants_farthest ? distance_to(*unit) > distance_to(*found)
                                                      : distance_to(*unit) < distance_to(*found));
@@ -189,11 +190,11 @@ Ref<BattleCharacter> BattleAIProcess::FindRandomFriendlyCharacter(
 
 // ---- making enemies attack this unit ----
 
-void BattleAIProcess::SetEnemeyCharacterTargetMe(int Range) {
+void BattleAIProcess::SetEnemeyCharacterTargetMe(int range) {
   const GridManager& grid = GridManager::Instance();
   for (const Unit& unit : List<Unit>(Fight::Instance().m_listCharacterInfo)) {
     if (!unit || !IsEnemyOf(m_pkBattleCharacter)(*unit) || unit->State == CharacterState::DRAGMOVE ||
-        !grid.CheckIncludeRange(m_pkBattleCharacter->CurrentGridIndex, unit->CurrentGridIndex, Range))
+        !grid.CheckIncludeRange(m_pkBattleCharacter->CurrentGridIndex, unit->CurrentGridIndex, range))
       continue;
     BattleAIProcess& ai = unit->m_pkBattleAIProcess;
     if (ai.m_BattleSkill.m_bIsSkillPlay) {

@@ -14,7 +14,7 @@ List<int> BattleCharacter::SetApplySupportCard() {
   const auto give = [&](const List<int>& buffs) {
     for (const int id : buffs)
       if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) {
-        TakeBuff(id, buff->ApplyValue, /*bTake=*/true);
+        TakeBuff(id, buff->ApplyValue, /*take=*/true);
         given_buffs.push_back(id);
       }
   };
@@ -31,9 +31,10 @@ List<int> BattleCharacter::SetApplySupportCard() {
 }
 
 void BattleCharacter::SetActivePVEAIProcess(
-    bool bActive, int iCardID, int iGrade, int iLevel, float fAttackDamageFactor) {
+    bool is_active, int card_id, int grade, int level, float attack_damage_factor) {
   ChangeCharacterState(CharacterState::IDLE);
-  m_pkBattleAIProcess.SetActiveProcess(bActive, bActive ? this : nullptr, iCardID, iGrade, iLevel, fAttackDamageFactor);
+  m_pkBattleAIProcess.SetActiveProcess(
+      is_active, is_active ? this : nullptr, card_id, grade, level, attack_damage_factor);
 }
 
 // ---- walking ----
@@ -42,13 +43,13 @@ void BattleCharacter::OnFrame() {
   if (InitBattleData) ProcessCharacterStateUpdate(engine::Clock::delta);
 }
 
-void BattleCharacter::ProcessCharacterStateUpdate(float DeltaTime) {
+void BattleCharacter::ProcessCharacterStateUpdate(float delta_time) {
   if (IsCurrentDash()) {
-    ProcessCharacterDashAction(DeltaTime);
+    ProcessCharacterDashAction(delta_time);
     return;
   }
   if (CharacterPushEndInfo.IsCurrentPushEnd) {
-    AdvancePush(DeltaTime);
+    AdvancePush(delta_time);
     return;
   }
   if (State != CharacterState::FOLLOW) return;
@@ -56,7 +57,7 @@ void BattleCharacter::ProcessCharacterStateUpdate(float DeltaTime) {
     StopWalking();
     return;
   }
-  if (FindMovePosition) Walk(DeltaTime);
+  if (FindMovePosition) Walk(delta_time);
 }
 
 void BattleCharacter::OccupyCell(int cell) {

@@ -103,41 +103,41 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   // ---- entering a battle ----
   virtual void InitializeBattleData() { InitBattleData = true; }
   List<int> SetApplySupportCard();  // gives the unit the buffs of its SupportCards; returns the BUFFDATA ids
-  void SetActivePVEAIProcess(bool bActive, int iCardID, int iGrade, int iLevel, float fAttackDamageFactor);
+  void SetActivePVEAIProcess(bool is_active, int card_id, int grade, int level, float attack_damage_factor);
 
   // ---- stats (battle_character_stats.cpp) ----
   void InitializeInfo();  // sets all stats and m_iDeadSoulPoint to 0
   // A stat is the sum of an origin value and an extended value. The card and the player's masteries determine the
   // origin value, and buffs determine the extended value. AttackSpeed is an exception: its origin value is always 1,
   // and the card, the masteries and buffs all change its extended value.
-  void AddOriginStat(CharacterStat eStat, float fValue) { m_arrOriginStat[static_cast<size_t>(eStat)] += fValue; }
-  void AddExtendStat(CharacterStat eStat, float fValue) { m_arrExtendStat[static_cast<size_t>(eStat)] += fValue; }
-  float GetCharacterStatValue(CharacterStat eStat) const;
-  // Updates a stat when a buff's value changes from fPrevValue to fNewValue. If iValueType is 2, both values are
+  void AddOriginStat(CharacterStat stat, float value) { m_arrOriginStat[static_cast<size_t>(stat)] += value; }
+  void AddExtendStat(CharacterStat stat, float value) { m_arrExtendStat[static_cast<size_t>(stat)] += value; }
+  float GetCharacterStatValue(CharacterStat stat) const;
+  // Updates a stat when a buff's value changes from previous_value to new_value. If value_type is 2, both values are
   // fractions of the stat's origin value. Otherwise, they are amounts.
-  void RefreshCharacterStatBuff(CharacterStat eStat, float fPrevValue, float fNewValue, int iValueType);
+  void RefreshCharacterStatBuff(CharacterStat stat, float previous_value, float new_value, int value_type);
   void UpdateAttackSpeed();
-  // The damage that buffs add to each of the skill's iHitCount hits. An iHitCount of 0 counts as 1.
-  int GetAddSkillEffectValue(int iSkillDamage, int iHitCount) const;
-  // update_tick_marks: redraws the tick marks of the health bar even if iMaxHP has not changed.
-  void RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, bool update_tick_marks);
-  void RefreshCharacterSP(int iSP, int iMaxSP);
+  // The damage that buffs add to each of the skill's hit_count hits. A hit_count of 0 counts as 1.
+  int GetAddSkillEffectValue(int skill_damage, int hit_count) const;
+  // update_tick_marks: redraws the tick marks of the health bar even if max_hp has not changed.
+  void RefreshCharacterHP(int hp, int max_hp, int shield_hp, bool update_tick_marks);
+  void RefreshCharacterSP(int sp, int max_sp);
 
   // ---- states, walking and attacks (battle_character_actions.cpp) ----
-  virtual void ChangeCharacterState(CharacterState CharState);
-  void ProcessCharacterStateUpdate(float DeltaTime);
-  void SetWait(int iCellIndex);
-  void SetCharacterMove(int iPositionIndex);  // places the unit's object on a cell; CurrentGridIndex stays the same
-  void SetPosition(int positionIndex);        // places the unit on a cell, and sets CurrentGridIndex; ignores -1
-  void SetMove(int MoveCellIndex);
-  void SetAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/);
-  void SetSpecialAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/);
+  virtual void ChangeCharacterState(CharacterState character_state);
+  void ProcessCharacterStateUpdate(float delta_time);
+  void SetWait(int cell_index);
+  void SetCharacterMove(int position_index);  // places the unit's object on a cell; CurrentGridIndex stays the same
+  void SetPosition(int position_index);       // places the unit on a cell, and sets CurrentGridIndex; ignores -1
+  void SetMove(int move_cell_index);
+  void SetAttack(Ref<BattleCharacter> target_character, float /*time*/);
+  void SetSpecialAttack(Ref<BattleCharacter> target_character, float /*time*/);
   void SetSkillPlay(Ref<BattleCharacter> target, float /*time*/);
-  void SetSkillCancel(int iPositionIndex);  // called when the unit's skill was cancelled; places the unit on the cell
-  void SetWinPose(int iPositionIndex);
-  void SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAID);
-  void CharacterBattleResultPose(int /*iPositionIndex*/, BattleResultPoseType ePoseType);
-  void SetTarget(Ref<BattleCharacter> target, bool bImmediatelyRotation);
+  void SetSkillCancel(int position_index);  // called when the unit's skill was cancelled; places the unit on the cell
+  void SetWinPose(int position_index);
+  void SetDie(bool /*is_suicide_bombing*/, int soul_point, int uaid);
+  void CharacterBattleResultPose(int /*position_index*/, BattleResultPoseType pose_type);
+  void SetTarget(Ref<BattleCharacter> target, bool rotate_immediately);
   void LookTarget();
   void ResetMovingPathInfo() {
     MovingPathList.clear();
@@ -145,12 +145,12 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   }
 
   // ---- actions from the tables, and their conditions (battle_character_table_actions.cpp) ----
-  void ProcessBattleAction(int iActionID);  // an ACTIONDATA id
+  void ProcessBattleAction(int action_id);  // an ACTIONDATA id
   void ProcessCountAction();
-  // Whether attacks and actions can target the unit. If CheckHide is true, they can't target a unit with a Hide buff.
-  bool IsEnableApplyBattleAction(bool CheckHide) const;
+  // Whether attacks and actions can target the unit. If check_hide is true, they can't target a unit with a Hide buff.
+  bool IsEnableApplyBattleAction(bool check_hide) const;
   bool IsStateAbnormality() const;  // the unit is stunned, burning, silenced or the like
-  bool IsEnablePlaySkill(Ref<BattleCharacter> TargetCharacter) const;
+  bool IsEnablePlaySkill(Ref<BattleCharacter> target_character) const;
   // Whether the visual effects of the unit's skill may continue. They must end if the unit is dead, stunned or has won.
   bool IsSkillEffectOnState() const;
   const List<int>& GetSkillApplyCellIndexList() const;
@@ -159,83 +159,83 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   // sp: the unit's new skill points, or UnchangedSP.
   // lag: seconds by which this client's fight is behind the server's. If the lag is long, the damage or healing
   // takes effect, but is not shown.
-  void SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, bool bCritical,
-      CharacterDamageType damageType, int sp, bool bIsBuffDamage);
-  void SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, int iSkillID, float lag,
-      CharacterDamageType damageType, bool bIsCellSkill, int sp);
+  void SetTakeDamage(int full_damage, Ref<BattleCharacter> attacker_character, bool is_critical,
+      CharacterDamageType damage_type, int sp, bool is_buff_damage);
+  void SetTakeSkillDamage(int full_damage, Ref<BattleCharacter> attacker_character, int skill_id, float lag,
+      CharacterDamageType damage_type, bool is_cell_skill, int sp);
   void SetTakeHP(
-      CharacterHealType eHealType, int iHP, Ref<BattleCharacter> HealerCharacter, int iSkillOrBuffID, float lag);
-  int ProcessDamage(int iDamage, bool bSkillDamage) const;  // returns the damage after its reduction by armour
-  void SetSP(int iSP);
-  int GetIncreaseAfterSP(int iIncreaseSP) const;  // the skill points that the unit would have after gaining iIncreaseSP
-  // A unit with a Revival buff does not die, but falls into a coma, and gets up after fRevivalTime seconds.
-  void SetComa(float fRevivalTime, int iRevivalHP, int iBuffID);
-  void SetShield(int iShieldHP);
+      CharacterHealType heal_type, int hp, Ref<BattleCharacter> healer_character, int skill_or_buff_id, float lag);
+  int ProcessDamage(int full_damage, bool is_skill_damage) const;  // returns the damage after its reduction by armour
+  void SetSP(int sp);
+  int GetIncreaseAfterSP(int increase_sp) const;  // the skill points that the unit would have after gaining increase_sp
+  // A unit with a Revival buff does not die, but falls into a coma, and gets up after revival_time seconds.
+  void SetComa(float revival_time, int revival_hp, int buff_id);
+  void SetShield(int shield_hp);
 
   // ---- buffs (battle_character_buffs.cpp) ----
-  // Gives the unit a buff or, if bTake is false, removes it. fBuffValue is only sent to the clients and displayed: the
+  // Gives the unit a buff or, if `take` is false, removes it. buff_value is only sent to the clients and displayed: the
   // strength of the buff comes from its row in the table.
-  void TakeBuff(int iBuffID, float fBuffValue, bool bTake);
-  void RemoveBuff(int iBuffID) { TakeBuff(iBuffID, 0, false); }
-  void AddApplyBuff(int iBuffID);  // adds the buff, but not its visual effect
+  void TakeBuff(int buff_id, float buff_value, bool take);
+  void RemoveBuff(int buff_id) { TakeBuff(buff_id, 0, false); }
+  void AddApplyBuff(int buff_id);  // adds the buff, but not its visual effect
   // Called after a buff was added, changed or removed: updates the stat or the shield that the buff affects.
-  // fPrevValue: the buff's previous value; 0 for a new buff. bAdd: false if the buff was removed.
-  void UpdateApplyBuffInfo(const ApplyBuffInfo& buff, float fPrevValue, bool bAdd);
-  void ProcessApplyBuff(float fDeltaTime);
-  void ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDeltaTime);  // repeats the buff's effect when it is due
-  void DeleteApplyBuff(int iBuffID);                                      // removes the buff, but not its visual effect
+  // previous_value: the buff's previous value; 0 for a new buff. add: false if the buff was removed.
+  void UpdateApplyBuffInfo(const ApplyBuffInfo& buff, float previous_value, bool add);
+  void ProcessApplyBuff(float delta_time);
+  void ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float delta_time);  // repeats the buff's effect when it is due
+  void DeleteApplyBuff(int buff_id);                                      // removes the buff, but not its visual effect
   // Removes the unit's buffs of this type. If several of them have the same id, removes only one of these.
-  void DeleteApplyBuff(E_BUFFTYPE eBuffType);
+  void DeleteApplyBuff(E_BUFFTYPE buff_type);
   void DeleteAllApplyBuff() { m_ApplyBuffList.clear(); }  // does not undo their changes of the stats
   void DeleteAllOneApplyBuff() { m_OneApplyBuffList.clear(); }
-  bool CheckApplyBuff(E_BUFFTYPE eBuffType) const;                     // ignores expired buffs
-  bool CheckOneApplyBuff(E_BUFFTYPE eBuffType) const;                  // whether m_OneApplyBuffList contains the type
-  Shared<ApplyBuffInfo> GetApplyBuffInfo(E_BUFFTYPE eBuffType) const;  // the first buff of the type, or empty
-  Shared<ApplyBuffInfo> GetApplyBuffInfo(E_BUFFTYPE eBuffType, E_REITERATIONTYPE eReiterationType) const;
-  Shared<ApplyBuffInfo> GetApplyBuffInfo(int iBuffID) const;
+  bool CheckApplyBuff(E_BUFFTYPE buff_type) const;                     // ignores expired buffs
+  bool CheckOneApplyBuff(E_BUFFTYPE buff_type) const;                  // whether m_OneApplyBuffList contains the type
+  Shared<ApplyBuffInfo> GetApplyBuffInfo(E_BUFFTYPE buff_type) const;  // the first buff of the type, or empty
+  Shared<ApplyBuffInfo> GetApplyBuffInfo(E_BUFFTYPE buff_type, E_REITERATIONTYPE reiteration_type) const;
+  Shared<ApplyBuffInfo> GetApplyBuffInfo(int buff_id) const;
   Shared<ApplyBuffInfo> GetSameApplyBuffInfo(
-      E_BUFFTYPE eBuffType, BuffActionType eBuffActionType, int iValueType) const;
-  List<int> GetAllApplyBuffInfo(E_BUFFTYPE eBuffType) const;  // BUFFDATA ids, without duplicates
-  int GetApplyBuffID(E_BUFFTYPE eBuffType) const;             // 0: none
-  int GetSameTypeApplyBuffCount(E_BUFFTYPE eBuffType) const;
-  // The sum of the values of all buffs of the type. If a value is a fraction, this fraction of fOriginValue is added.
-  float GetApplyBuffValue(E_BUFFTYPE eBuffType, float fOriginValue) const;
-  static bool IsStateAbnormalityBuff(int iBuffID);
+      E_BUFFTYPE buff_type, BuffActionType buff_action_type, int value_type) const;
+  List<int> GetAllApplyBuffInfo(E_BUFFTYPE buff_type) const;  // BUFFDATA ids, without duplicates
+  int GetApplyBuffID(E_BUFFTYPE buff_type) const;             // 0: none
+  int GetSameTypeApplyBuffCount(E_BUFFTYPE buff_type) const;
+  // The sum of the values of all buffs of the type. If a value is a fraction, this fraction of original_value is added.
+  float GetApplyBuffValue(E_BUFFTYPE buff_type, float original_value) const;
+  static bool IsStateAbnormalityBuff(int buff_id);
 
   // ---- jumps, drags, dashes and pushes (battle_character_moves.cpp) ----
-  void SetJump(int jumpIndex, float fJumpDurationTime);
-  void SetJump(Vector3 JumpPos, float fJumpDurationTime);
-  static Vector3 GetPointOnBezierCurve(const Vector3& startPos, const Vector3& startUpPos, const Vector3& targetUpPos,
-      const Vector3& targetPos, float t);
+  void SetJump(int jump_index, float jump_duration_time);
+  void SetJump(Vector3 jump_position, float jump_duration_time);
+  static Vector3 GetPointOnBezierCurve(const Vector3& start_position, const Vector3& start_up_position,
+      const Vector3& target_up_position, const Vector3& target_position, float t);
   // In a drag, an enemy's shot pulls the unit to another cell.
-  void SetDragMove(int DragIndex, float fDragMoveDurationTime);
-  void SetDragMove(Vector3 DragMovePos, float fDragMoveDurationTime);
+  void SetDragMove(int drag_index, float drag_move_duration_time);
+  void SetDragMove(Vector3 drag_move_position, float drag_move_duration_time);
   // StartJumpMove and StartDragMove are for the program that calculates the fight. They call SetJump or SetDragMove,
   // but also occupy the destination cell at the start, and call Land at the end.
-  void StartJumpMove(int iJumpMoveIndex, float fDurationTime);
-  void StartDragMove(int DragMoveIndex, float fDurationTime);
+  void StartJumpMove(int jump_move_index, float duration_time);
+  void StartDragMove(int drag_move_index, float duration_time);
   void Land(int cell);  // ends a jump, drag or push on this cell
-  void Dash(int iDashPositionIndex, float fDashDurationTime, int iDashAfterPositionIndex);
+  void Dash(int dash_position_index, float dash_duration_time, int dash_after_position_index);
   bool IsCurrentDash() const { return m_vecDashPosition != Vector3(); }
   void ResetDashInfo();
   // Starts a push. The unit gets the damage and the buffs when the push ends.
-  void PushEnd(int StartPositionIndex, int PushEndPositionIndex, float PushEndDurationTime, int PushEndAttackerID,
-      int Damage, const List<int>& BuffList);
+  void PushEnd(int start_position_index, int push_end_position_index, float push_end_duration_time,
+      int push_end_attacker_id, int damage, const List<int>& buff_list);
   void ResetPushEndInfo() { CharacterPushEndInfo.ResetData(); }
-  virtual void PlayCellSkillEffect(int iCellIndex, int iSkillID);
+  virtual void PlayCellSkillEffect(int cell_index, int skill_id);
 
   // ---- shots (battle_character_actions.cpp) ----
   // These functions show a shot. lag: seconds by which this client's fight is behind the server's. The shot appears at
   // the place that it reaches after flying for this time.
-  void ShotProjecttile(float fSpeed, float lag);
-  void ShotSpecialProjecttile(float fSpeed, float lag);
-  void ShotSkillProjecttile(float fSpeed, float lag);
-  void ShotChainLightingProjectTile(int StartCharacterID, int EndCharacterID, float fSpeed, float lag);
+  void ShotProjecttile(float speed, float lag);
+  void ShotSpecialProjecttile(float speed, float lag);
+  void ShotSkillProjecttile(float speed, float lag);
+  void ShotChainLightingProjectTile(int start_character_id, int end_character_id, float speed, float lag);
 
   // ---- display; BattleFigure overrides these ----
   virtual void AnimationReset() {}
   virtual void SetShadow(bool /*on*/) {}
-  virtual void AddBuffIconHUD(const std::string& /*IconPath*/) {}
+  virtual void AddBuffIconHUD(const std::string& /*icon_path*/) {}
   virtual void ReleaseAllApplyBuff() {}  // removes the buffs' visual effects, not the buffs
 
  protected:
@@ -247,7 +247,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   virtual void SetAttackAnimationSpeed(float /*factor*/) {}
   virtual void ShowAttackBuff(int /*damage*/) {}
   virtual void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& /*buff*/) {}
-  virtual void ReturnBuffEffect(int /*iBuffID*/) {}
+  virtual void ReturnBuffEffect(int /*buff_id*/) {}
   // The next three functions show damage or healing on this unit. The visual effect depends on `attacker` or `healer`.
   // If no unit caused the damage or healing, callers pass the unit that this unit is attacking (`Target`).
   virtual void ShowDamage(int /*damage*/, Ref<BattleCharacter> /*attacker*/, bool /*critical*/, CharacterDamageType) {}

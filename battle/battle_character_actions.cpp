@@ -19,10 +19,10 @@ static bool KeepsMovement(CharacterState state) {
   return state == FOLLOW || state == JUMP || state == WIN || state == DRAGMOVE || state == NONE;
 }
 
-void BattleCharacter::ChangeCharacterState(CharacterState CharState) {
+void BattleCharacter::ChangeCharacterState(CharacterState character_state) {
   if (State == CharacterState::WIN) return;
-  if (CharState != CharacterState::FOLLOW) ReleaseDestination();
-  State = CharState;
+  if (character_state != CharacterState::FOLLOW) ReleaseDestination();
+  State = character_state;
   if (State == CharacterState::DIE) {
     Live = false;
     Target = nullptr;
@@ -41,30 +41,31 @@ void BattleCharacter::ReleaseCells() {
 
 // ---- position ----
 
-void BattleCharacter::SetCharacterMove(int iPositionIndex) {
-  const Vector3 position = GridManager::Instance().GetBattleZoneCellPosition(iPositionIndex);
+void BattleCharacter::SetCharacterMove(int position_index) {
+  const Vector3 position = GridManager::Instance().GetBattleZoneCellPosition(position_index);
   if (position != Vector3()) SetWorldPosition(object(), position);
 }
 
-void BattleCharacter::SetPosition(int positionIndex) {
-  if (positionIndex == -1) return;
-  CurrentGridIndex = positionIndex;
-  SetCharacterMove(positionIndex);
+void BattleCharacter::SetPosition(int position_index) {
+  if (position_index == -1) return;
+  CurrentGridIndex = position_index;
+  SetCharacterMove(position_index);
 }
 
-void BattleCharacter::SetWait(int iCellIndex) {
+void BattleCharacter::SetWait(int cell_index) {
   if (!Live) return;
-  Report<S2C_Battle_Zone_Character_Wait>(CharacterID, iCellIndex);
+  Report<S2C_Battle_Zone_Character_Wait>(CharacterID, cell_index);
   ChangeCharacterState(CharacterState::IDLE);
-  SetPosition(iCellIndex);
+  SetPosition(cell_index);
 }
 
-void BattleCharacter::SetMove(int MoveCellIndex) {
+void BattleCharacter::SetMove(int move_cell_index) {
   const GridManager& grid = GridManager::Instance();
-  const Vector3 start = WorldPosition(object()), end = grid.GetBattleZoneCellPosition(MoveCellIndex);
-  if (!Live || onStun || MoveCellIndex < 0 || MoveCellIndex >= grid.MaxTileCount() || engine::AlmostEqual(start, end))
+  const Vector3 start = WorldPosition(object()), end = grid.GetBattleZoneCellPosition(move_cell_index);
+  if (!Live || onStun || move_cell_index < 0 || move_cell_index >= grid.MaxTileCount() ||
+      engine::AlmostEqual(start, end))
     return;
-  Report<S2C_Battle_Zone_Character_Move>(CharacterID, MoveCellIndex, CurrentGridIndex);
+  Report<S2C_Battle_Zone_Character_Move>(CharacterID, move_cell_index, CurrentGridIndex);
   ReleaseDestination();
   MovingPosition = end;
   MovingDistance = engine::Distance(start, end);
@@ -75,10 +76,10 @@ void BattleCharacter::SetMove(int MoveCellIndex) {
 
 // ---- target and direction ----
 
-void BattleCharacter::SetTarget(Ref<BattleCharacter> target, bool bImmediatelyRotation) {
+void BattleCharacter::SetTarget(Ref<BattleCharacter> target, bool rotate_immediately) {
   Target = target;
   if (!target) return;
-  if (bImmediatelyRotation) {
+  if (rotate_immediately) {
     Face(WorldPosition(target->object()));
   } else {
     TurnTo(WorldPosition(target->object()));
@@ -101,17 +102,17 @@ void BattleCharacter::StartAttack(Ref<BattleCharacter> target, CharacterState at
   ChangeCharacterState(attack_state);
 }
 
-void BattleCharacter::SetAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/) {
-  if (!Live || onStun || !TargetCharacter || !TargetCharacter->Live) return;
-  Report<S2C_Battle_Zone_Character_Attack>(CharacterID, TargetCharacter->CharacterID, false, CurrentGridIndex);
+void BattleCharacter::SetAttack(Ref<BattleCharacter> target_character, float /*time*/) {
+  if (!Live || onStun || !target_character || !target_character->Live) return;
+  Report<S2C_Battle_Zone_Character_Attack>(CharacterID, target_character->CharacterID, false, CurrentGridIndex);
   SetPosition(CurrentGridIndex);  // moves the unit to the centre of its cell, since a walk can end beside it
-  StartAttack(TargetCharacter, CharacterState::ATTACK);
+  StartAttack(target_character, CharacterState::ATTACK);
 }
 
-void BattleCharacter::SetSpecialAttack(Ref<BattleCharacter> TargetCharacter, float /*time*/) {
-  if (!Live || onStun || !TargetCharacter || !TargetCharacter->Live) return;
-  Report<S2C_Battle_Zone_Character_Attack>(CharacterID, TargetCharacter->CharacterID, true, CurrentGridIndex);
-  StartAttack(TargetCharacter, CharacterState::SPECIAL_ATTACK);
+void BattleCharacter::SetSpecialAttack(Ref<BattleCharacter> target_character, float /*time*/) {
+  if (!Live || onStun || !target_character || !target_character->Live) return;
+  Report<S2C_Battle_Zone_Character_Attack>(CharacterID, target_character->CharacterID, true, CurrentGridIndex);
+  StartAttack(target_character, CharacterState::SPECIAL_ATTACK);
 }
 
 void BattleCharacter::SetSkillPlay(Ref<BattleCharacter> target, float /*time*/) {
@@ -124,8 +125,8 @@ void BattleCharacter::SetSkillPlay(Ref<BattleCharacter> target, float /*time*/) 
   StartAttack(target, CharacterState::SKILL);
 }
 
-void BattleCharacter::SetSkillCancel(int iPositionIndex) {
-  if (Live) SetPosition(iPositionIndex);
+void BattleCharacter::SetSkillCancel(int position_index) {
+  if (Live) SetPosition(position_index);
 }
 
 // ---- shots ----
@@ -155,50 +156,53 @@ void ReportShot(const BattleCharacter& shooter, const ShotReport& shot) {
 
 }  // namespace
 
-void BattleCharacter::ShotProjecttile(float fSpeed, float lag) {
+void BattleCharacter::ShotProjecttile(float speed, float lag) {
   if (!CanShoot()) return;
-  ReportShot(*this, {.start_id = CharacterID, .target_id = Target->CharacterID, .speed = fSpeed});
-  ShowShot(CharacterState::ATTACK, fSpeed, lag);
+  ReportShot(*this, {.start_id = CharacterID, .target_id = Target->CharacterID, .speed = speed});
+  ShowShot(CharacterState::ATTACK, speed, lag);
 }
 
-void BattleCharacter::ShotSpecialProjecttile(float fSpeed, float lag) {
+void BattleCharacter::ShotSpecialProjecttile(float speed, float lag) {
   if (!CanShoot()) return;
   ReportShot(
-      *this, {.start_id = CharacterID, .target_id = Target->CharacterID, .is_special_attack = true, .speed = fSpeed});
-  ShowShot(CharacterState::SPECIAL_ATTACK, fSpeed, lag);
+      *this, {.start_id = CharacterID, .target_id = Target->CharacterID, .is_special_attack = true, .speed = speed});
+  ShowShot(CharacterState::SPECIAL_ATTACK, speed, lag);
 }
 
-void BattleCharacter::ShotSkillProjecttile(float fSpeed, float lag) {
+void BattleCharacter::ShotSkillProjecttile(float speed, float lag) {
   if (!CanShoot()) return;
   const SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill;
   ReportShot(*this, {.type = skill.m_eSkillProjectTileType,
                         .skill_id = skill.m_iSkillID,
                         .start_id = CharacterID,
                         .target_id = Target->CharacterID,
-                        .speed = fSpeed});
-  ShowShot(CharacterState::SKILL, fSpeed, lag);
+                        .speed = speed});
+  ShowShot(CharacterState::SKILL, speed, lag);
 }
 
-void BattleCharacter::ShotChainLightingProjectTile(int StartCharacterID, int EndCharacterID, float fSpeed, float lag) {
+void BattleCharacter::ShotChainLightingProjectTile(
+    int start_character_id, int end_character_id, float speed, float lag) {
   const Fight& fight = Fight::Instance();
-  const Ref<BattleCharacter> start = fight.GetCharacter(StartCharacterID), end = fight.GetCharacter(EndCharacterID);
+  const Ref<BattleCharacter> start = fight.GetCharacter(start_character_id), end = fight.GetCharacter(end_character_id);
   if (!Live || onStun || !start || !start->Live || !end || !end->Live) return;
-  ReportShot(*this,
-      {.type = E_PROJECTTILETYPE::Chain, .start_id = StartCharacterID, .target_id = EndCharacterID, .speed = fSpeed});
-  start->ShowChain(end, fSpeed, lag);
+  ReportShot(*this, {.type = E_PROJECTTILETYPE::Chain,
+                        .start_id = start_character_id,
+                        .target_id = end_character_id,
+                        .speed = speed});
+  start->ShowChain(end, speed, lag);
 }
 
 // ---- death, and the end of the fight ----
 
-void BattleCharacter::SetWinPose(int iPositionIndex) {
+void BattleCharacter::SetWinPose(int position_index) {
   ChangeCharacterState(CharacterState::WIN);
-  SetPosition(iPositionIndex);
+  SetPosition(position_index);
 }
 
-void BattleCharacter::SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAID) {
+void BattleCharacter::SetDie(bool /*is_suicide_bombing*/, int soul_point, int uaid) {
   if (!Live) return;
-  m_iDeadSoulPoint = iSoulPoint;
-  m_SoulPointGetUAID = UAID;
+  m_iDeadSoulPoint = soul_point;
+  m_SoulPointGetUAID = uaid;
   if (Fight::UsesPveRules()) {
     Fight& battle = Fight::Instance();
     battle.OnUnitDeath(*this);
@@ -212,9 +216,9 @@ void BattleCharacter::SetDie(bool /*bIsSuicideBombing*/, int iSoulPoint, int UAI
   ChangeCharacterState(CharacterState::DIE);
 }
 
-void BattleCharacter::CharacterBattleResultPose(int /*iPositionIndex*/, BattleResultPoseType ePoseType) {
+void BattleCharacter::CharacterBattleResultPose(int /*position_index*/, BattleResultPoseType pose_type) {
   // The unit stays where it is, because SetWinPose and SetWait ignore the position -1.
-  switch (ePoseType) {
+  switch (pose_type) {
     case BattleResultPoseType::Win: SetWinPose(-1); break;
     case BattleResultPoseType::Draw: SetWait(-1); break;
     case BattleResultPoseType::Lose:

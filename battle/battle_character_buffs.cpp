@@ -33,73 +33,73 @@ static void Append(List<T>& list, const List<T>& more) {
 
 // ---- finding buffs ----
 
-bool BattleCharacter::CheckApplyBuff(E_BUFFTYPE eBuffType) const {
+bool BattleCharacter::CheckApplyBuff(E_BUFFTYPE buff_type) const {
   return std::ranges::any_of(m_ApplyBuffList,
-      [eBuffType](const Shared<ApplyBuffInfo>& buff) { return buff->m_eBuffType == eBuffType && !buff->m_bExpired; });
+      [buff_type](const Shared<ApplyBuffInfo>& buff) { return buff->m_eBuffType == buff_type && !buff->m_bExpired; });
 }
-bool BattleCharacter::CheckOneApplyBuff(E_BUFFTYPE eBuffType) const {
-  return std::ranges::count(m_OneApplyBuffList, eBuffType);
+bool BattleCharacter::CheckOneApplyBuff(E_BUFFTYPE buff_type) const {
+  return std::ranges::count(m_OneApplyBuffList, buff_type);
 }
-Shared<ApplyBuffInfo> BattleCharacter::GetApplyBuffInfo(E_BUFFTYPE eBuffType) const {
-  return First(m_ApplyBuffList, &ApplyBuffInfo::m_eBuffType, eBuffType);
+Shared<ApplyBuffInfo> BattleCharacter::GetApplyBuffInfo(E_BUFFTYPE buff_type) const {
+  return First(m_ApplyBuffList, &ApplyBuffInfo::m_eBuffType, buff_type);
 }
 Shared<ApplyBuffInfo> BattleCharacter::GetApplyBuffInfo(
-    E_BUFFTYPE eBuffType, E_REITERATIONTYPE eReiterationType) const {
+    E_BUFFTYPE buff_type, E_REITERATIONTYPE reiteration_type) const {
   return First(m_ApplyBuffList, [&](const ApplyBuffInfo& buff) {
-    return buff.m_eBuffType == eBuffType && buff.m_eReiterationType == eReiterationType;
+    return buff.m_eBuffType == buff_type && buff.m_eReiterationType == reiteration_type;
   });
 }
-Shared<ApplyBuffInfo> BattleCharacter::GetApplyBuffInfo(int iBuffID) const {
-  return First(m_ApplyBuffList, &ApplyBuffInfo::m_iBuffID, iBuffID);
+Shared<ApplyBuffInfo> BattleCharacter::GetApplyBuffInfo(int buff_id) const {
+  return First(m_ApplyBuffList, &ApplyBuffInfo::m_iBuffID, buff_id);
 }
 Shared<ApplyBuffInfo> BattleCharacter::GetSameApplyBuffInfo(
-    E_BUFFTYPE eBuffType, BuffActionType eBuffActionType, int iValueType) const {
+    E_BUFFTYPE buff_type, BuffActionType buff_action_type, int value_type) const {
   return First(m_ApplyBuffList, [&](const ApplyBuffInfo& buff) {
-    return buff.m_eBuffType == eBuffType && buff.m_eBuffActionType == eBuffActionType &&
-           buff.m_iValueType == iValueType;
+    return buff.m_eBuffType == buff_type && buff.m_eBuffActionType == buff_action_type &&
+           buff.m_iValueType == value_type;
   });
 }
 
-List<int> BattleCharacter::GetAllApplyBuffInfo(E_BUFFTYPE eBuffType) const {
+List<int> BattleCharacter::GetAllApplyBuffInfo(E_BUFFTYPE buff_type) const {
   List<int> ids;
   for (const auto& buff : m_ApplyBuffList)
-    if (buff->m_eBuffType == eBuffType && !std::ranges::count(ids, buff->m_iBuffID)) ids.push_back(buff->m_iBuffID);
+    if (buff->m_eBuffType == buff_type && !std::ranges::count(ids, buff->m_iBuffID)) ids.push_back(buff->m_iBuffID);
   return ids;
 }
 
-int BattleCharacter::GetApplyBuffID(E_BUFFTYPE eBuffType) const {
-  const auto buff = GetApplyBuffInfo(eBuffType);
+int BattleCharacter::GetApplyBuffID(E_BUFFTYPE buff_type) const {
+  const auto buff = GetApplyBuffInfo(buff_type);
   return buff ? buff->m_iBuffID : 0;
 }
 
-int BattleCharacter::GetSameTypeApplyBuffCount(E_BUFFTYPE eBuffType) const {
-  if (eBuffType == OnlyExpiredAction) return 0;
+int BattleCharacter::GetSameTypeApplyBuffCount(E_BUFFTYPE buff_type) const {
+  if (buff_type == OnlyExpiredAction) return 0;
   return static_cast<int>(std::ranges::count_if(
-      m_ApplyBuffList, [&](const Shared<ApplyBuffInfo>& buff) { return buff->m_eBuffType == eBuffType; }));
+      m_ApplyBuffList, [&](const Shared<ApplyBuffInfo>& buff) { return buff->m_eBuffType == buff_type; }));
 }
 
-float BattleCharacter::GetApplyBuffValue(E_BUFFTYPE eBuffType, float fOriginValue) const {
+float BattleCharacter::GetApplyBuffValue(E_BUFFTYPE buff_type, float original_value) const {
   float sum = 0;
   for (const auto& buff : m_ApplyBuffList)
-    if (buff->m_eBuffType == eBuffType && !buff->m_bExpired)
-      sum += buff->m_fApplyValue * (buff->m_iValueType == Amount ? 1 : std::max(fOriginValue, 0.f));
+    if (buff->m_eBuffType == buff_type && !buff->m_bExpired)
+      sum += buff->m_fApplyValue * (buff->m_iValueType == Amount ? 1 : std::max(original_value, 0.f));
   return sum;
 }
 
 // ---- giving and removing buffs, with their visual effects ----
 
-void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
-  const auto row = TBL::BUFFDATA_TABLE::FindById(iBuffID);
+void BattleCharacter::TakeBuff(int buff_id, float buff_value, bool take) {
+  const auto row = TBL::BUFFDATA_TABLE::FindById(buff_id);
   if (!Live || !row) return;
-  if (!bTake) {
-    DeleteApplyBuff(iBuffID);
+  if (!take) {
+    DeleteApplyBuff(buff_id);
     // Buffs with the same id share one visual effect, which ends when the last of them is removed.
-    if (!GetApplyBuffInfo(iBuffID)) ReturnBuffEffect(iBuffID);
+    if (!GetApplyBuffInfo(buff_id)) ReturnBuffEffect(buff_id);
     if (row->BuffType == Stun) onStun = CheckApplyBuff(Stun);
     return;
   }
   if (State == CharacterState::COMA && row->BuffType != EmptyEffect) return;
-  if (IsStateAbnormalityBuff(iBuffID) && (CheckApplyBuff(Immune) || CheckApplyBuff(Invincible))) return;
+  if (IsStateAbnormalityBuff(buff_id) && (CheckApplyBuff(Immune) || CheckApplyBuff(Invincible))) return;
   const bool interrupts_skill = row->BuffType == Stun || row->BuffType == Silence;
   if (Fight::UsesPveRules() && interrupts_skill) {
     SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill;
@@ -109,23 +109,23 @@ void BattleCharacter::TakeBuff(int iBuffID, float fBuffValue, bool bTake) {
     }
     if (CharacterPushEndInfo.IsCurrentPushEnd) return;
   }
-  Report<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, true, iBuffID, fBuffValue);
+  Report<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, true, buff_id, buff_value);
   if (row->BuffType == AttackDamageUp) {
     const float attack = m_arrOriginStat[static_cast<size_t>(CharacterStat::AttackDamage)];
-    ShowAttackBuff(static_cast<int>(fBuffValue * (row->ValueType == Amount ? 1 : attack)));
+    ShowAttackBuff(static_cast<int>(buff_value * (row->ValueType == Amount ? 1 : attack)));
   }
   if (row->BuffType == Stun) {
     onStun = true;
     ChangeCharacterState(CharacterState::IDLE);
   }
   ShowBuffEffect(row);
-  AddApplyBuff(iBuffID);
+  AddApplyBuff(buff_id);
 }
 
 // ---- merging ----
 
-void BattleCharacter::AddApplyBuff(int iBuffID) {
-  const auto row = TBL::BUFFDATA_TABLE::FindById(iBuffID);
+void BattleCharacter::AddApplyBuff(int buff_id) {
+  const auto row = TBL::BUFFDATA_TABLE::FindById(buff_id);
   if (!Live || State == CharacterState::COMA || !row) return;
   const E_REITERATIONTYPE rule = row->ReiterationType;
   if (rule == E_REITERATIONTYPE::OneApply && CheckOneApplyBuff(row->BuffType)) return;
@@ -137,7 +137,7 @@ void BattleCharacter::AddApplyBuff(int iBuffID) {
   if (rule == E_REITERATIONTYPE::OneApply) m_OneApplyBuffList.push_back(row->BuffType);
   const auto buff = std::make_shared<ApplyBuffInfo>(*row);
   m_ApplyBuffList.push_back(buff);
-  UpdateApplyBuffInfo(*buff, /*fPrevValue=*/0, /*bAdd=*/true);
+  UpdateApplyBuffInfo(*buff, /*previous_value=*/0, /*add=*/true);
 }
 
 // Changes an existing buff instead of adding a second one of the same type. The reiteration type of the existing buff
@@ -162,7 +162,7 @@ void BattleCharacter::MergeBuff(ApplyBuffInfo& existing, const TBL::BUFFDATA& ad
   }
   // TakeBuff has already shown the visual effect of `added`, but the effect of `existing` is enough for both buffs.
   if (existing.m_iBuffID != added.ID) ReturnBuffEffect(added.ID);
-  if (existing.m_fApplyValue != previous_value) UpdateApplyBuffInfo(existing, previous_value, /*bAdd=*/true);
+  if (existing.m_fApplyValue != previous_value) UpdateApplyBuffInfo(existing, previous_value, /*add=*/true);
 }
 
 // ---- effects on the unit ----
@@ -182,9 +182,9 @@ static std::optional<CharacterStat> StatOf(E_BUFFTYPE type) {
   }
 }
 
-void BattleCharacter::UpdateApplyBuffInfo(const ApplyBuffInfo& buff, float fPrevValue, bool bAdd) {
-  const float old_value = bAdd ? fPrevValue : buff.m_fApplyValue;
-  const float new_value = bAdd ? buff.m_fApplyValue : 0;
+void BattleCharacter::UpdateApplyBuffInfo(const ApplyBuffInfo& buff, float previous_value, bool add) {
+  const float old_value = add ? previous_value : buff.m_fApplyValue;
+  const float new_value = add ? buff.m_fApplyValue : 0;
   if (const auto stat = StatOf(buff.m_eBuffType)) {
     RefreshCharacterStatBuff(*stat, old_value, new_value, buff.m_iValueType);
     if (stat == CharacterStat::AttackSpeed) UpdateAttackSpeed();
@@ -223,23 +223,23 @@ void BattleCharacter::ChangeShield(int change) {
 
 // The effect of a buff may remove other buffs: for example, damage can use up a Shield buff. So the loop runs over a
 // copy of the list, and skips removed buffs.
-void BattleCharacter::ProcessApplyBuff(float fDeltaTime) {
+void BattleCharacter::ProcessApplyBuff(float delta_time) {
   List<int> expired;
   for (const Shared<ApplyBuffInfo>& buff : List<Shared<ApplyBuffInfo>>(m_ApplyBuffList)) {
     if (buff->m_bExpired || buff->m_fDurationTime <= 0 || !std::ranges::count(m_ApplyBuffList, buff)) continue;
-    buff->m_fCurrentTime += fDeltaTime;
+    buff->m_fCurrentTime += delta_time;
     buff->m_bExpired = buff->m_fDurationTime <= buff->m_fCurrentTime;
     if (buff->m_bExpired)
       expired.push_back(buff->m_iBuffID);
     else if (buff->m_eBuffActionType == BuffActionType::Dot)
-      ProcessApplyBuffDotAction(*buff, fDeltaTime);
+      ProcessApplyBuffDotAction(*buff, delta_time);
   }
   for (const int id : expired) RemoveBuff(id);
 }
 
-void BattleCharacter::ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDeltaTime) {
+void BattleCharacter::ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float delta_time) {
   if (buff.m_eBuffActionType != BuffActionType::Dot || buff.m_fDotActionTime <= 0) return;
-  buff.m_fDotPlayTime += fDeltaTime;
+  buff.m_fDotPlayTime += delta_time;
   const int repetitions = static_cast<int>(buff.m_fDotPlayTime / buff.m_fDotActionTime);
   buff.m_fDotPlayTime -= static_cast<float>(repetitions) * buff.m_fDotActionTime;
   if (buff.m_fApplyValue <= 0) return;
@@ -249,17 +249,17 @@ void BattleCharacter::ProcessApplyBuffDotAction(ApplyBuffInfo& buff, float fDelt
 void BattleCharacter::RepeatEffect(E_BUFFTYPE type, float value) {
   const auto deal_skill_damage = [](BattleCharacter& victim, float damage, CharacterDamageType damage_type) {
     if (std::isfinite(damage) && damage > 0)
-      victim.SetTakeSkillDamage(static_cast<int>(damage), nullptr, /*iSkillID=*/0, /*lag=*/0, damage_type,
-          /*bIsCellSkill=*/false, UnchangedSP);
+      victim.SetTakeSkillDamage(static_cast<int>(damage), nullptr, /*skill_id=*/0, /*lag=*/0, damage_type,
+          /*is_cell_skill=*/false, UnchangedSP);
   };
   const float max_hp = GetCharacterStatValue(CharacterStat::MaxHP);
   const int max_sp = static_cast<int>(GetCharacterStatValue(CharacterStat::MaxSP)), amount = static_cast<int>(value);
   switch (type) {
     case Burn:
       SetTakeDamage(
-          amount, nullptr, /*bCritical=*/false, CharacterDamageType::None, UnchangedSP, /*bIsBuffDamage=*/true);
+          amount, nullptr, /*is_critical=*/false, CharacterDamageType::None, UnchangedSP, /*is_buff_damage=*/true);
       break;
-    case Heal: SetTakeHP(CharacterHealType::Buff, amount, this, /*iSkillOrBuffID=*/0, /*lag=*/0); break;
+    case Heal: SetTakeHP(CharacterHealType::Buff, amount, this, /*skill_or_buff_id=*/0, /*lag=*/0); break;
     case RecoverySP:
       if (max_sp > 0) SetSP(std::min(max_sp, SP + amount));
       break;
@@ -269,7 +269,7 @@ void BattleCharacter::RepeatEffect(E_BUFFTYPE type, float value) {
       break;
     case AttackEnemyAroundX1:
       for (const auto& unit : List<Ref<BattleCharacter>>(Fight::Instance().m_listCharacterInfo))
-        if (unit->Enemy != Enemy && unit->IsEnableApplyBattleAction(/*CheckHide=*/false) &&
+        if (unit->Enemy != Enemy && unit->IsEnableApplyBattleAction(/*check_hide=*/false) &&
             GridManager::Instance().CheckIncludeRange(CurrentGridIndex, unit->CurrentGridIndex, 1))
           deal_skill_damage(*unit, value, CharacterDamageType::ButterflyAttack);
       break;
@@ -281,9 +281,9 @@ void BattleCharacter::RepeatEffect(E_BUFFTYPE type, float value) {
 
 // A unit can have several buffs with the same id. Removes one of them: an expired one or, if none has expired, the
 // newest.
-void BattleCharacter::DeleteApplyBuff(int iBuffID) {
+void BattleCharacter::DeleteApplyBuff(int buff_id) {
   auto& all = m_ApplyBuffList;
-  const auto has_id = [iBuffID](const Shared<ApplyBuffInfo>& buff) { return buff->m_iBuffID == iBuffID; };
+  const auto has_id = [buff_id](const Shared<ApplyBuffInfo>& buff) { return buff->m_iBuffID == buff_id; };
   auto found = std::ranges::find_if(all, [&](const auto& buff) { return has_id(buff) && buff->m_bExpired; });
   if (found == all.end()) {
     const auto last = std::find_if(all.rbegin(), all.rend(), has_id);
@@ -291,9 +291,9 @@ void BattleCharacter::DeleteApplyBuff(int iBuffID) {
     found = std::prev(last.base());
   }
   const Shared<ApplyBuffInfo> buff = *found;
-  Report<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, false, iBuffID, 0.f);
+  Report<S2C_Battle_Zone_Character_TakeBuff>(CharacterID, false, buff_id, 0.f);
   all.erase(found);
-  UpdateApplyBuffInfo(*buff, buff->m_fApplyValue, /*bAdd=*/false);
+  UpdateApplyBuffInfo(*buff, buff->m_fApplyValue, /*add=*/false);
   List<int> processed;
   for (const int action : buff->m_ExpiredActionList) {
     if (std::ranges::count(processed, action)) continue;
@@ -302,9 +302,9 @@ void BattleCharacter::DeleteApplyBuff(int iBuffID) {
   }
 }
 
-void BattleCharacter::DeleteApplyBuff(E_BUFFTYPE eBuffType) {
+void BattleCharacter::DeleteApplyBuff(E_BUFFTYPE buff_type) {
   List<int> ids;
   for (const auto& buff : m_ApplyBuffList | std::views::reverse)
-    if (buff->m_eBuffType == eBuffType && !std::ranges::count(ids, buff->m_iBuffID)) ids.push_back(buff->m_iBuffID);
+    if (buff->m_eBuffType == buff_type && !std::ranges::count(ids, buff->m_iBuffID)) ids.push_back(buff->m_iBuffID);
   for (const int id : ids) RemoveBuff(id);
 }

@@ -16,77 +16,77 @@ static constexpr float SkillPointsPerMaxHP = 50;
 
 static int Rounded(float value) { return static_cast<int>(value + 0.5f); }
 
-int BattleCharacter::ProcessDamage(int iDamage, bool bSkillDamage) const {
-  const float armour = GetCharacterStatValue(bSkillDamage ? CharacterStat::SkillAmor : CharacterStat::Amor);
-  const auto damage = static_cast<float>(iDamage);
+int BattleCharacter::ProcessDamage(int full_damage, bool is_skill_damage) const {
+  const float armour = GetCharacterStatValue(is_skill_damage ? CharacterStat::SkillAmor : CharacterStat::Amor);
+  const auto damage = static_cast<float>(full_damage);
   const float remaining = damage - armour / (armour + 100) * damage;
   // For armour of -100 or less, the formula does not work, and the unit takes the unchanged damage.
-  return std::isfinite(remaining) && remaining > 0 ? Rounded(remaining) : iDamage;
+  return std::isfinite(remaining) && remaining > 0 ? Rounded(remaining) : full_damage;
 }
 
 // ---- skill points ----
 
-int BattleCharacter::GetIncreaseAfterSP(int iIncreaseSP) const {
+int BattleCharacter::GetIncreaseAfterSP(int increase_sp) const {
   const bool can_gain = Live && MaxSP > 0 && !m_pkBattleAIProcess.m_BattleSkill.IsPlay();
-  return can_gain ? std::clamp(SP + iIncreaseSP, 0, MaxSP) : SP;
+  return can_gain ? std::clamp(SP + increase_sp, 0, MaxSP) : SP;
 }
 
-void BattleCharacter::SetSP(int iSP) {
-  if (!Live || State == CharacterState::COMA || (iSP > 0 && MaxSP <= 0)) return;
-  if (iSP != SP) Report<S2C_Battle_Zone_Character_SetSP>(CharacterID, iSP);
-  SP = iSP;
+void BattleCharacter::SetSP(int sp) {
+  if (!Live || State == CharacterState::COMA || (sp > 0 && MaxSP <= 0)) return;
+  if (sp != SP) Report<S2C_Battle_Zone_Character_SetSP>(CharacterID, sp);
+  SP = sp;
   ShowSP();
 }
 
 // ---- damage ----
 
-void BattleCharacter::SetTakeDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, bool bCritical,
-    CharacterDamageType damageType, int sp, bool bIsBuffDamage) {
+void BattleCharacter::SetTakeDamage(int full_damage, Ref<BattleCharacter> attacker_character, bool is_critical,
+    CharacterDamageType damage_type, int sp, bool is_buff_damage) {
   if (!Live || State == CharacterState::COMA || CheckApplyBuff(E_BUFFTYPE::Invincible) ||
-      (!bIsBuffDamage && CheckApplyBuff(E_BUFFTYPE::AttackInvalidity)))
+      (!is_buff_damage && CheckApplyBuff(E_BUFFTYPE::AttackInvalidity)))
     return;
   if (sp >= 0) SetSP(sp);
   const bool uses_pve_rules = Fight::UsesPveRules();
-  const int damage = uses_pve_rules ? ProcessDamage(iDamage, /*bSkillDamage=*/false) : iDamage;
+  const int damage = uses_pve_rules ? ProcessDamage(full_damage, /*is_skill_damage=*/false) : full_damage;
   Report<S2C_Battle_Zone_Character_Damage>({.CharID = CharacterID,
       .Damage = damage,
-      .AttackCharID = AttackerCharacter ? AttackerCharacter->CharacterID : 0,
-      .Critical = bCritical,
-      .DamageType = damageType,
+      .AttackCharID = attacker_character ? attacker_character->CharacterID : 0,
+      .Critical = is_critical,
+      .DamageType = damage_type,
       .SP = UnchangedSP});
-  if (uses_pve_rules && AttackerCharacter) {
+  if (uses_pve_rules && attacker_character) {
     const float reflected = GetApplyBuffValue(E_BUFFTYPE::ReflectionDamage, static_cast<float>(damage));
     if (reflected > 0)
-      AttackerCharacter->SetTakeDamage(static_cast<int>(reflected), nullptr, /*bCritical=*/false,
-          CharacterDamageType::None, UnchangedSP, /*bIsBuffDamage=*/false);
+      attacker_character->SetTakeDamage(static_cast<int>(reflected), nullptr, /*is_critical=*/false,
+          CharacterDamageType::None, UnchangedSP, /*is_buff_damage=*/false);
   }
-  ApplyDamage(damage, AttackerCharacter, /*is_skill=*/false);
-  ShowDamage(damage, AttackerCharacter ? AttackerCharacter : Target, bCritical, damageType);
+  ApplyDamage(damage, attacker_character, /*is_skill=*/false);
+  ShowDamage(damage, attacker_character ? attacker_character : Target, is_critical, damage_type);
 }
 
-void BattleCharacter::SetTakeSkillDamage(int iDamage, Ref<BattleCharacter> AttackerCharacter, int iSkillID, float lag,
-    CharacterDamageType damageType, bool bIsCellSkill, int sp) {
+void BattleCharacter::SetTakeSkillDamage(int full_damage, Ref<BattleCharacter> attacker_character, int skill_id,
+    float lag, CharacterDamageType damage_type, bool is_cell_skill, int sp) {
   if (!Live) return;
   if (sp >= 0) SetSP(sp);
   const bool is_calculated_here = Fight::Instance().IsFightCalculatedHere();
-  const int damage = is_calculated_here ? ProcessDamage(iDamage, /*bSkillDamage=*/true) : iDamage;
+  const int damage = is_calculated_here ? ProcessDamage(full_damage, /*is_skill_damage=*/true) : full_damage;
   Report<S2C_Battle_Zone_Character_SkillDamage>({.CharID = CharacterID,
-      .AttackCharID = AttackerCharacter ? AttackerCharacter->CharacterID : 0,
+      .AttackCharID = attacker_character ? attacker_character->CharacterID : 0,
       .Damage = damage,
-      .SkillID = iSkillID,
-      .DamageType = damageType,
-      .CellSkill = bIsCellSkill,
+      .SkillID = skill_id,
+      .DamageType = damage_type,
+      .CellSkill = is_cell_skill,
       .SP = UnchangedSP});
   BattleAIProcess& ai = m_pkBattleAIProcess;
   const bool is_provoked =
-      is_calculated_here && AttackerCharacter && AttackerCharacter->CheckApplyBuff(E_BUFFTYPE::Aggro);
-  if (is_provoked && ai.m_TargetCharacter != AttackerCharacter && !ai.m_BattleSkill.IsPlay()) {
-    ai.m_TargetCharacter = AttackerCharacter;
+      is_calculated_here && attacker_character && attacker_character->CheckApplyBuff(E_BUFFTYPE::Aggro);
+  if (is_provoked && ai.m_TargetCharacter != attacker_character && !ai.m_BattleSkill.IsPlay()) {
+    ai.m_TargetCharacter = attacker_character;
     SetWait(CurrentGridIndex);
   }
-  ApplyDamage(damage, AttackerCharacter, /*is_skill=*/true);
+  ApplyDamage(damage, attacker_character, /*is_skill=*/true);
   if (lag <= LongestLag)
-    ShowSkillDamage(damage, AttackerCharacter ? AttackerCharacter : Target, bIsCellSkill, damageType);
+    ShowSkillDamage(damage, attacker_character ? attacker_character : Target, is_cell_skill, damage_type);
 }
 
 void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, bool is_skill) {
@@ -99,7 +99,8 @@ void BattleCharacter::ApplyDamage(int damage, Ref<BattleCharacter> attacker, boo
   if (had_shield && ShieldHP == 0 && Fight::UsesPveRules()) RemoveBuff(GetApplyBuffID(E_BUFFTYPE::Shield));
   RefreshCharacterHP(HP, MaxHP, ShieldHP, /*update_tick_marks=*/false);
   Fight& battle = Fight::Instance();
-  if (Fight::UsesPveRules() && BossMonster) battle.UpdateBossMonsterHP(previous_hp - HP, /*IsRoundResultUpdate=*/false);
+  if (Fight::UsesPveRules() && BossMonster)
+    battle.UpdateBossMonsterHP(previous_hp - HP, /*is_round_result_update=*/false);
   // If this program does not calculate the fight, the server sends the consequences, such as the unit's death.
   if (battle.IsFightCalculatedHere()) CalculateConsequences(damage, previous_hp, attacker, is_skill);
 }
@@ -149,7 +150,7 @@ void BattleCharacter::RecordDamage(int damage, Ref<BattleCharacter> attacker, bo
 
 void BattleCharacter::StealLife(E_BUFFTYPE buff_type, int damage) {
   const float stolen = GetApplyBuffValue(buff_type, static_cast<float>(damage));
-  if (stolen > 0) SetTakeHP(CharacterHealType::Buff, Rounded(stolen), this, /*iSkillOrBuffID=*/0, /*lag=*/0);
+  if (stolen > 0) SetTakeHP(CharacterHealType::Buff, Rounded(stolen), this, /*skill_or_buff_id=*/0, /*lag=*/0);
 }
 
 // If the unit has a BerserkerByHP buff, and its health has fallen to the buff's threshold, replaces this buff with the
@@ -159,7 +160,7 @@ void BattleCharacter::UseBerserkerBuffAtLowHP() {
   if (threshold <= 0 || static_cast<int>(threshold) < HP) return;
   const Shared<ApplyBuffInfo> buff = GetApplyBuffInfo(E_BUFFTYPE::BerserkerByHP);
   for (const int id : List<int>(buff->m_TargetBuffList))
-    if (const auto row = TBL::BUFFDATA_TABLE::FindById(id)) TakeBuff(id, row->ApplyValue, /*bTake=*/true);
+    if (const auto row = TBL::BUFFDATA_TABLE::FindById(id)) TakeBuff(id, row->ApplyValue, /*take=*/true);
   RemoveBuff(buff->m_iBuffID);
 }
 
@@ -179,13 +180,13 @@ void BattleCharacter::FallIntoComa() {
   SetComa(ComaSeconds, revival_hp, buff_id);
 }
 
-void BattleCharacter::SetComa(float fRevivalTime, int iRevivalHP, int iBuffID) {
+void BattleCharacter::SetComa(float revival_time, int revival_hp, int buff_id) {
   CharacterRevivalInfo& revival = m_pkBattleAIProcess.m_BattleRevivalInfo;
   const bool uses_pve_rules = Fight::UsesPveRules();
   if (!Live || (uses_pve_rules && revival.IsEnableRevivalProcess())) return;
-  Report<S2C_Battle_Zone_Character_Coma>(CharacterID, fRevivalTime, iRevivalHP, iBuffID);
+  Report<S2C_Battle_Zone_Character_Coma>(CharacterID, revival_time, revival_hp, buff_id);
   if (uses_pve_rules)
-    revival.SetEnableRevivalProcess(/*bEnable=*/true, CharacterID, fRevivalTime, iRevivalHP, iBuffID);
+    revival.SetEnableRevivalProcess(/*enable=*/true, CharacterID, revival_time, revival_hp, buff_id);
   else
     RefreshCharacterHP(0, MaxHP, ShieldHP, /*update_tick_marks=*/false);
   ChangeCharacterState(CharacterState::COMA);
@@ -193,26 +194,26 @@ void BattleCharacter::SetComa(float fRevivalTime, int iRevivalHP, int iBuffID) {
 
 // ---- shield and healing ----
 
-void BattleCharacter::SetShield(int iShieldHP) {
-  if (Live && State != CharacterState::COMA) RefreshCharacterHP(HP, MaxHP, iShieldHP, /*update_tick_marks=*/false);
+void BattleCharacter::SetShield(int shield_hp) {
+  if (Live && State != CharacterState::COMA) RefreshCharacterHP(HP, MaxHP, shield_hp, /*update_tick_marks=*/false);
 }
 
 void BattleCharacter::SetTakeHP(
-    CharacterHealType eHealType, int iHP, Ref<BattleCharacter> HealerCharacter, int iSkillOrBuffID, float lag) {
+    CharacterHealType heal_type, int hp, Ref<BattleCharacter> healer_character, int skill_or_buff_id, float lag) {
   const bool uses_pve_rules = Fight::UsesPveRules();
-  if (!Live || (eHealType != CharacterHealType::Revival && State == CharacterState::COMA)) return;
-  if (uses_pve_rules && eHealType != CharacterHealType::Revival && CheckApplyBuff(E_BUFFTYPE::HealDecrease)) {
+  if (!Live || (heal_type != CharacterHealType::Revival && State == CharacterState::COMA)) return;
+  if (uses_pve_rules && heal_type != CharacterHealType::Revival && CheckApplyBuff(E_BUFFTYPE::HealDecrease)) {
     const float reduction = GetApplyBuffInfo(E_BUFFTYPE::HealDecrease)->m_fApplyValue;
-    if (reduction > 0) iHP -= static_cast<int>(reduction * static_cast<float>(iHP));
+    if (reduction > 0) hp -= static_cast<int>(reduction * static_cast<float>(hp));
   }
-  Report<S2C_Battle_Zone_Character_TakeHP>({.HealType = eHealType,
+  Report<S2C_Battle_Zone_Character_TakeHP>({.HealType = heal_type,
       .CharID = CharacterID,
-      .HP = iHP,
-      .ActionCharID = HealerCharacter ? HealerCharacter->CharacterID : 0,
-      .ActionID = iSkillOrBuffID});
+      .HP = hp,
+      .ActionCharID = healer_character ? healer_character->CharacterID : 0,
+      .ActionID = skill_or_buff_id});
   const int previous_hp = HP;
-  RefreshCharacterHP(ClampedSum(HP, iHP), MaxHP, ShieldHP, /*update_tick_marks=*/false);
+  RefreshCharacterHP(ClampedSum(HP, hp), MaxHP, ShieldHP, /*update_tick_marks=*/false);
   if (uses_pve_rules && BossMonster)
-    Fight::Instance().UpdateBossMonsterHP(previous_hp - HP, /*IsRoundResultUpdate=*/false);
-  if (lag <= LongestLag) ShowHeal(iHP, HealerCharacter ? HealerCharacter : Target, eHealType);
+    Fight::Instance().UpdateBossMonsterHP(previous_hp - HP, /*is_round_result_update=*/false);
+  if (lag <= LongestLag) ShowHeal(hp, healer_character ? healer_character : Target, heal_type);
 }

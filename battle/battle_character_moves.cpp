@@ -14,36 +14,36 @@ static bool CalculatesEndOfMovement() { return Fight::UsesPveRules() || Fight::I
 
 // ---- jumps and drags ----
 
-Vector3 BattleCharacter::GetPointOnBezierCurve(
-    const Vector3& startPos, const Vector3& startUpPos, const Vector3& targetUpPos, const Vector3& targetPos, float t) {
+Vector3 BattleCharacter::GetPointOnBezierCurve(const Vector3& start_position, const Vector3& start_up_position,
+    const Vector3& target_up_position, const Vector3& target_position, float t) {
   const float u = 1 - t;
-  return startPos * (u * u * u) + startUpPos * (3 * u * u * t) + targetUpPos * (3 * u * t * t) +
-         targetPos * (t * t * t);
+  return start_position * (u * u * u) + start_up_position * (3 * u * u * t) + target_up_position * (3 * u * t * t) +
+         target_position * (t * t * t);
 }
 
-void BattleCharacter::SetJump(int jumpIndex, float fJumpDurationTime) {
-  if (!Live || State == CharacterState::COMA || !Exists(jumpIndex)) return;
-  Report<S2C_Battle_Zone_Character_Jump>(CharacterID, jumpIndex, CurrentGridIndex, fJumpDurationTime);
-  SetJump(PositionOf(jumpIndex), fJumpDurationTime);
+void BattleCharacter::SetJump(int jump_index, float jump_duration_time) {
+  if (!Live || State == CharacterState::COMA || !Exists(jump_index)) return;
+  Report<S2C_Battle_Zone_Character_Jump>(CharacterID, jump_index, CurrentGridIndex, jump_duration_time);
+  SetJump(PositionOf(jump_index), jump_duration_time);
 }
 
-void BattleCharacter::SetJump(Vector3 JumpPos, float fJumpDurationTime) {
+void BattleCharacter::SetJump(Vector3 jump_position, float jump_duration_time) {
   if (!Live || State == CharacterState::COMA) return;
   ChangeCharacterState(CharacterState::JUMP);
-  const float height = engine::Distance(WorldPosition(object()), JumpPos) / 3;
-  MoveTo(JumpPos, fJumpDurationTime, height);
+  const float height = engine::Distance(WorldPosition(object()), jump_position) / 3;
+  MoveTo(jump_position, jump_duration_time, height);
 }
 
-void BattleCharacter::SetDragMove(int DragIndex, float fDragMoveDurationTime) {
-  if (!Live || State == CharacterState::COMA || !Exists(DragIndex)) return;
-  Report<S2C_Battle_Zone_Character_Drag>(CharacterID, DragIndex, CurrentGridIndex, fDragMoveDurationTime);
-  SetDragMove(PositionOf(DragIndex), fDragMoveDurationTime);
+void BattleCharacter::SetDragMove(int drag_index, float drag_move_duration_time) {
+  if (!Live || State == CharacterState::COMA || !Exists(drag_index)) return;
+  Report<S2C_Battle_Zone_Character_Drag>(CharacterID, drag_index, CurrentGridIndex, drag_move_duration_time);
+  SetDragMove(PositionOf(drag_index), drag_move_duration_time);
 }
 
-void BattleCharacter::SetDragMove(Vector3 DragMovePos, float fDragMoveDurationTime) {
+void BattleCharacter::SetDragMove(Vector3 drag_move_position, float drag_move_duration_time) {
   if (!Live || State == CharacterState::COMA) return;
   ChangeCharacterState(CharacterState::DRAGMOVE);
-  MoveTo(DragMovePos, fDragMoveDurationTime, 0);
+  MoveTo(drag_move_position, drag_move_duration_time, 0);
 }
 
 void BattleCharacter::MoveTo(const Vector3& end, float duration, float height) {
@@ -73,27 +73,28 @@ void BattleCharacter::Land(int cell) {
   }
 }
 
-void BattleCharacter::StartJumpMove(int iJumpMoveIndex, float fDurationTime) {
+void BattleCharacter::StartJumpMove(int jump_move_index, float duration_time) {
   BattleJumpMove& jump = m_pkBattleAIProcess.m_BattleJumpMoveInfo;
   jump.ResetData();
-  jump.JumpMove(iJumpMoveIndex, fDurationTime);
+  jump.JumpMove(jump_move_index, duration_time);
 }
 
-void BattleCharacter::StartDragMove(int DragMoveIndex, float fDurationTime) {
+void BattleCharacter::StartDragMove(int drag_move_index, float duration_time) {
   BattleDragMove& drag = m_pkBattleAIProcess.m_BattleDragMoveInfo;
   drag.ResetData();
-  drag.DragMove(DragMoveIndex, fDurationTime, {}, {});
+  drag.DragMove(drag_move_index, duration_time, {}, {});
 }
 
 // ---- dashes ----
 
-void BattleCharacter::Dash(int iDashPositionIndex, float fDashDurationTime, int iDashAfterPositionIndex) {
-  Report<S2C_Battle_Zone_Character_Dash>(CharacterID, iDashPositionIndex, fDashDurationTime, iDashAfterPositionIndex);
+void BattleCharacter::Dash(int dash_position_index, float dash_duration_time, int dash_after_position_index) {
+  Report<S2C_Battle_Zone_Character_Dash>(
+      CharacterID, dash_position_index, dash_duration_time, dash_after_position_index);
   ResetDashInfo();
-  m_iDashPositionIndex = iDashPositionIndex;
-  m_iDashAfterPositionIndex = iDashAfterPositionIndex;
-  m_vecDashPosition = PositionOf(iDashPositionIndex);
-  m_fDashDurationTime = fDashDurationTime;
+  m_iDashPositionIndex = dash_position_index;
+  m_iDashAfterPositionIndex = dash_after_position_index;
+  m_vecDashPosition = PositionOf(dash_position_index);
+  m_fDashDurationTime = dash_duration_time;
 }
 
 void BattleCharacter::ResetDashInfo() {
@@ -119,21 +120,22 @@ void BattleCharacter::ProcessCharacterDashAction(float elapsed) {
 
 // ---- pushes ----
 
-void BattleCharacter::PushEnd(int StartPositionIndex, int PushEndPositionIndex, float PushEndDurationTime,
-    int PushEndAttackerID, int Damage, const List<int>& BuffList) {
-  Report<S2C_Battle_Zone_Character_PushEnd>(CharacterID, StartPositionIndex, PushEndPositionIndex, PushEndDurationTime);
+void BattleCharacter::PushEnd(int start_position_index, int push_end_position_index, float push_end_duration_time,
+    int push_end_attacker_id, int damage, const List<int>& buff_list) {
+  Report<S2C_Battle_Zone_Character_PushEnd>(
+      CharacterID, start_position_index, push_end_position_index, push_end_duration_time);
   PushEndInfo& push = CharacterPushEndInfo;
   // An earlier push may still be running. Its destination cell must not stay reserved.
   GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);
   push.ResetData();
-  if (StartPositionIndex != -1) SetCharacterMove(StartPositionIndex);
+  if (start_position_index != -1) SetCharacterMove(start_position_index);
   push.m_vecPushStartPosition = WorldPosition(object());
-  push.m_iPushEndPositionIndex = PushEndPositionIndex;
-  push.m_vecPushEndPosition = PositionOf(PushEndPositionIndex);
-  push.m_fPushEndDurationTime = PushEndDurationTime;
-  push.m_iPushEndAttackerID = PushEndAttackerID;
-  push.m_iPushEndAfterDamage = Damage;
-  push.SetApplyBuffList(BuffList);
+  push.m_iPushEndPositionIndex = push_end_position_index;
+  push.m_vecPushEndPosition = PositionOf(push_end_position_index);
+  push.m_fPushEndDurationTime = push_end_duration_time;
+  push.m_iPushEndAttackerID = push_end_attacker_id;
+  push.m_iPushEndAfterDamage = damage;
+  push.SetApplyBuffList(buff_list);
   push.IsCurrentPushEnd = true;
 }
 
@@ -157,8 +159,8 @@ void BattleCharacter::FinishPush() {
   const PushEndInfo push = CharacterPushEndInfo;
   const Ref<BattleCharacter> attacker = Fight::Instance().GetCharacter(push.m_iPushEndAttackerID);
   if (push.m_iPushEndAfterDamage > 0)
-    SetTakeSkillDamage(push.m_iPushEndAfterDamage, attacker, /*iSkillID=*/0, /*lag=*/0, CharacterDamageType::None,
-        /*bIsCellSkill=*/false, UnchangedSP);
+    SetTakeSkillDamage(push.m_iPushEndAfterDamage, attacker, /*skill_id=*/0, /*lag=*/0, CharacterDamageType::None,
+        /*is_cell_skill=*/false, UnchangedSP);
   if (!Live) return;
   GridManager::Instance().SetMoveReservationCharacterID(push.m_iPushEndPositionIndex, 0);
   Land(push.m_iPushEndPositionIndex);
@@ -171,7 +173,7 @@ void BattleCharacter::FinishPush() {
 // ---- skills that aim at a cell ----
 
 // Only reports the effect. The override in BattleFigure also shows it.
-void BattleCharacter::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
+void BattleCharacter::PlayCellSkillEffect(int cell_index, int skill_id) {
   if (!Live) return;
-  Report<S2C_Battle_Zone_Character_Skill_Action_Cell>(CharacterID, iSkillID, iCellIndex);
+  Report<S2C_Battle_Zone_Character_Skill_Action_Cell>(CharacterID, skill_id, cell_index);
 }

@@ -8,20 +8,21 @@ void BattleCharacter::InitializeInfo() {
   m_iDeadSoulPoint = 0;
 }
 
-float BattleCharacter::GetCharacterStatValue(CharacterStat eStat) const {
-  const float value = m_arrOriginStat[static_cast<size_t>(eStat)] + m_arrExtendStat[static_cast<size_t>(eStat)];
-  if (eStat == CharacterStat::MaxHP && m_fApplyHPDecreaseValue > 0) return value * m_fApplyHPDecreaseValue;
-  const bool is_armour = eStat == CharacterStat::Amor || eStat == CharacterStat::SkillAmor;
+float BattleCharacter::GetCharacterStatValue(CharacterStat stat) const {
+  const float value = m_arrOriginStat[static_cast<size_t>(stat)] + m_arrExtendStat[static_cast<size_t>(stat)];
+  if (stat == CharacterStat::MaxHP && m_fApplyHPDecreaseValue > 0) return value * m_fApplyHPDecreaseValue;
+  const bool is_armour = stat == CharacterStat::Amor || stat == CharacterStat::SkillAmor;
   if (is_armour && value > 0 && CheckApplyBuff(E_BUFFTYPE::Weaken))
     return value - value * GetApplyBuffInfo(E_BUFFTYPE::Weaken)->m_fApplyValue;
   return value;
 }
 
-void BattleCharacter::RefreshCharacterStatBuff(CharacterStat eStat, float fPrevValue, float fNewValue, int iValueType) {
+void BattleCharacter::RefreshCharacterStatBuff(
+    CharacterStat stat, float previous_value, float new_value, int value_type) {
   constexpr int Fraction = 2;
-  const float factor = iValueType == Fraction ? m_arrOriginStat[static_cast<size_t>(eStat)] : 1;
-  float& extended = m_arrExtendStat[static_cast<size_t>(eStat)];
-  extended = std::max(extended - fPrevValue * factor, 0.f) + fNewValue * factor;
+  const float factor = value_type == Fraction ? m_arrOriginStat[static_cast<size_t>(stat)] : 1;
+  float& extended = m_arrExtendStat[static_cast<size_t>(stat)];
+  extended = std::max(extended - previous_value * factor, 0.f) + new_value * factor;
 }
 
 void BattleCharacter::UpdateAttackSpeed() {
@@ -49,11 +50,11 @@ int BattleCharacter::CountOppositeGenderInTeam() const {
   return is_man ? battle.BlueTeamWomanCharacterCount : battle.BlueTeamManCharacterCount;
 }
 
-int BattleCharacter::GetAddSkillEffectValue(int iSkillDamage, int iHitCount) const {
+int BattleCharacter::GetAddSkillEffectValue(int skill_damage, int hit_count) const {
   int added = 0;
   if (CheckApplyBuff(E_BUFFTYPE::SkillDamageUp)) {
-    const float value = GetApplyBuffValue(E_BUFFTYPE::SkillDamageUp, static_cast<float>(iSkillDamage));
-    added += static_cast<int>(iHitCount > 0 ? value / static_cast<float>(iHitCount) : value);
+    const float value = GetApplyBuffValue(E_BUFFTYPE::SkillDamageUp, static_cast<float>(skill_damage));
+    added += static_cast<int>(hit_count > 0 ? value / static_cast<float>(hit_count) : value);
   }
   if (CheckApplyBuff(E_BUFFTYPE::SkillDamageUpByMinusHP)) added += MaxHP - HP;
   const float per_unit = GetApplyBuffValue(E_BUFFTYPE::OppositeGenderSkillDamageUp, 0);
@@ -61,18 +62,18 @@ int BattleCharacter::GetAddSkillEffectValue(int iSkillDamage, int iHitCount) con
   return added;
 }
 
-void BattleCharacter::RefreshCharacterHP(int iHP, int iMaxHP, int iShieldHP, bool update_tick_marks) {
-  if (iMaxHP < 0) return;
-  const bool max_changed = MaxHP != iMaxHP;
-  MaxHP = iMaxHP;
-  HP = std::clamp(iHP, 0, iMaxHP);
-  ShieldHP = std::max(iShieldHP, 0);
+void BattleCharacter::RefreshCharacterHP(int hp, int max_hp, int shield_hp, bool update_tick_marks) {
+  if (max_hp < 0) return;
+  const bool max_changed = MaxHP != max_hp;
+  MaxHP = max_hp;
+  HP = std::clamp(hp, 0, max_hp);
+  ShieldHP = std::max(shield_hp, 0);
   ShowHP(update_tick_marks || max_changed);
 }
 
-void BattleCharacter::RefreshCharacterSP(int iSP, int iMaxSP) {
-  if (iSP < 0 || iMaxSP < 0) return;
-  SP = std::min(iSP, iMaxSP);
-  MaxSP = iMaxSP;
+void BattleCharacter::RefreshCharacterSP(int sp, int max_sp) {
+  if (sp < 0 || max_sp < 0) return;
+  SP = std::min(sp, max_sp);
+  MaxSP = max_sp;
   ShowSP();
 }

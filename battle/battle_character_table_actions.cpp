@@ -6,8 +6,8 @@
 
 // Applies the action to all units in its range. On a client whose fight is calculated by the server, does nothing,
 // since the server sends the results of the action.
-void BattleCharacter::ProcessBattleAction(int iActionID) {
-  const auto action = TBL::ACTIONDATA_TABLE::FindById(iActionID);
+void BattleCharacter::ProcessBattleAction(int action_id) {
+  const auto action = TBL::ACTIONDATA_TABLE::FindById(action_id);
   if (!Live || State == CharacterState::NONE || !action || !Fight::Instance().IsFightCalculatedHere()) return;
   const auto targets = m_pkBattleAIProcess.GetActionRangeApplyBattleCharacterList(
       this, m_pkBattleAIProcess.m_TargetCharacter, action->TargetRangeType, action->TeamType);
@@ -32,20 +32,20 @@ void BattleCharacter::ApplyAction(const TBL::ACTIONDATA& action, BattleCharacter
   };
   const auto take_buff = [&] {
     const auto buff = action.ActionID > 0 ? TBL::BUFFDATA_TABLE::FindById(action.ActionID) : nullptr;
-    if (buff) TakeBuff(action.ActionID, buff->ApplyValue, /*bTake=*/true);
+    if (buff) TakeBuff(action.ActionID, buff->ApplyValue, /*take=*/true);
   };
   constexpr int TargetHasHarmfulBuff = 1;  // a value of ACTIONDATA::Condition
   const auto condition_met = [&] {
     if (action.Condition != TargetHasHarmfulBuff) return true;
     const Ref<BattleCharacter>& target = ai.m_TargetCharacter;
-    return target && target->IsEnableApplyBattleAction(/*CheckHide=*/true) && target->IsStateAbnormality();
+    return target && target->IsEnableApplyBattleAction(/*check_hide=*/true) && target->IsStateAbnormality();
   };
   const int amount = static_cast<int>(action.ActionValue);
   switch (action.ActionType) {
     case E_ACTIONTYPE::Buff: take_buff(); break;
     case E_ACTIONTYPE::Damage:
       SetTakeDamage(
-          amount, &actor, /*bCritical=*/false, CharacterDamageType::None, sp_after_hit(), /*bIsBuffDamage=*/false);
+          amount, &actor, /*is_critical=*/false, CharacterDamageType::None, sp_after_hit(), /*is_buff_damage=*/false);
       break;
     case E_ACTIONTYPE::AddSpecialAttackDamage:
       ai.m_fAddSpecialAttackDamage += action.ActionValue;
@@ -58,10 +58,12 @@ void BattleCharacter::ApplyAction(const TBL::ACTIONDATA& action, BattleCharacter
     case E_ACTIONTYPE::SuicideBombing:
       if (this == &actor) return;
       SetTakeSkillDamage(static_cast<int>(actor.GetCharacterStatValue(CharacterStat::MaxHP) * action.ActionValue),
-          &actor, /*iSkillID=*/0, /*lag=*/0, CharacterDamageType::None, /*bIsCellSkill=*/false, sp_after_hit());
+          &actor, /*skill_id=*/0, /*lag=*/0, CharacterDamageType::None, /*is_cell_skill=*/false, sp_after_hit());
       take_buff();
       break;
-    case E_ACTIONTYPE::Heal: SetTakeHP(CharacterHealType::None, amount, &actor, /*iSkillOrBuffID=*/0, /*lag=*/0); break;
+    case E_ACTIONTYPE::Heal:
+      SetTakeHP(CharacterHealType::None, amount, &actor, /*skill_or_buff_id=*/0, /*lag=*/0);
+      break;
     case E_ACTIONTYPE::EraseBuff:
       if (const auto buff = GetApplyBuffInfo(static_cast<E_BUFFTYPE>(action.ActionID))) RemoveBuff(buff->m_iBuffID);
   }
@@ -85,9 +87,9 @@ void BattleCharacter::ProcessCountAction() {
 
 // ---- conditions ----
 
-bool BattleCharacter::IsEnableApplyBattleAction(bool CheckHide) const {
+bool BattleCharacter::IsEnableApplyBattleAction(bool check_hide) const {
   return Live && State != CharacterState::COMA && !IsCurrentDash() && !CharacterPushEndInfo.IsCurrentPushEnd &&
-         !(CheckHide && CheckApplyBuff(E_BUFFTYPE::Hide));
+         !(check_hide && CheckApplyBuff(E_BUFFTYPE::Hide));
 }
 
 static constexpr E_BUFFTYPE AbnormalStates[] = {E_BUFFTYPE::Stun, E_BUFFTYPE::Burn, E_BUFFTYPE::Silence,
@@ -96,17 +98,17 @@ static constexpr E_BUFFTYPE AbnormalStates[] = {E_BUFFTYPE::Stun, E_BUFFTYPE::Bu
 bool BattleCharacter::IsStateAbnormality() const {
   return std::ranges::any_of(AbnormalStates, [this](E_BUFFTYPE type) { return CheckApplyBuff(type); });
 }
-bool BattleCharacter::IsStateAbnormalityBuff(int iBuffID) {
-  const auto buff = TBL::BUFFDATA_TABLE::FindById(iBuffID);
+bool BattleCharacter::IsStateAbnormalityBuff(int buff_id) {
+  const auto buff = TBL::BUFFDATA_TABLE::FindById(buff_id);
   return buff && std::ranges::count(AbnormalStates, buff->BuffType);
 }
 
-bool BattleCharacter::IsEnablePlaySkill(Ref<BattleCharacter> TargetCharacter) const {
+bool BattleCharacter::IsEnablePlaySkill(Ref<BattleCharacter> target_character) const {
   const int needed_sp = static_cast<int>(GetCharacterStatValue(CharacterStat::MaxSP));
   const SkillInfo& skill = m_pkBattleAIProcess.m_BattleSkill;
-  if (needed_sp <= 0 || SP < needed_sp || !TargetCharacter || skill.IsPlay()) return false;
+  if (needed_sp <= 0 || SP < needed_sp || !target_character || skill.IsPlay()) return false;
   return !TargetRange::Of(skill.GetTargetRangeType()).needs_target_in_range ||
-         Fight::Instance().CheckAttackEnable(const_cast<BattleCharacter*>(this), TargetCharacter) ==
+         Fight::Instance().CheckAttackEnable(const_cast<BattleCharacter*>(this), target_character) ==
              AttackCheckType::AttackEnable;
 }
 

@@ -25,18 +25,18 @@ void BattleJumpMove::ResetData() {
   *this = {.m_pkJumpMoveCharacter = m_pkJumpMoveCharacter};
 }
 
-void BattleJumpMove::JumpMove(int iMovePositionIndex, float fDurationTime) {
-  if (fDurationTime <= 0 || iMovePositionIndex == -1 || !m_pkJumpMoveCharacter) return;
-  m_iJumpMovePositionIndex = iMovePositionIndex;
-  m_fJumpMoveDurationTime = fDurationTime;
+void BattleJumpMove::JumpMove(int move_position_index, float duration_time) {
+  if (duration_time <= 0 || move_position_index == -1 || !m_pkJumpMoveCharacter) return;
+  m_iJumpMovePositionIndex = move_position_index;
+  m_fJumpMoveDurationTime = duration_time;
   m_fCurrentTime = 0;
-  OccupyDestination(iMovePositionIndex, *m_pkJumpMoveCharacter);
+  OccupyDestination(move_position_index, *m_pkJumpMoveCharacter);
   m_pkJumpMoveCharacter->m_pkBattleAIProcess.m_TargetCharacter = nullptr;
-  m_pkJumpMoveCharacter->SetJump(iMovePositionIndex, fDurationTime);
+  m_pkJumpMoveCharacter->SetJump(move_position_index, duration_time);
 }
 
-void BattleJumpMove::ProcessJumpMove(float fDeltaTime) {
-  m_fCurrentTime += fDeltaTime;
+void BattleJumpMove::ProcessJumpMove(float delta_time) {
+  m_fCurrentTime += delta_time;
   if (m_fCurrentTime < m_fJumpMoveDurationTime) return;
   m_pkJumpMoveCharacter->Land(m_iJumpMovePositionIndex);
   ResetData();
@@ -51,58 +51,58 @@ void BattleDragMove::ResetData() {
 }
 
 void BattleDragMove::DragMove(
-    int iMovePositionIndex, float fDurationTime, const List<int>& BuffList, const List<int>& ActionList) {
-  if (fDurationTime <= 0 || iMovePositionIndex == -1 || !m_DragMoveCharacter) return;
-  m_iDragMovePositionIndex = iMovePositionIndex;
-  m_fDragMoveDurationTime = fDurationTime;
+    int move_position_index, float duration_time, const List<int>& buff_list, const List<int>& action_list) {
+  if (duration_time <= 0 || move_position_index == -1 || !m_DragMoveCharacter) return;
+  m_iDragMovePositionIndex = move_position_index;
+  m_fDragMoveDurationTime = duration_time;
   m_fCurrentTime = 0;
-  m_ApplyBuffList.insert(m_ApplyBuffList.end(), BuffList.begin(), BuffList.end());
-  m_ApplyActionList.insert(m_ApplyActionList.end(), ActionList.begin(), ActionList.end());
-  OccupyDestination(iMovePositionIndex, *m_DragMoveCharacter);
+  m_ApplyBuffList.insert(m_ApplyBuffList.end(), buff_list.begin(), buff_list.end());
+  m_ApplyActionList.insert(m_ApplyActionList.end(), action_list.begin(), action_list.end());
+  OccupyDestination(move_position_index, *m_DragMoveCharacter);
   m_DragMoveCharacter->m_pkBattleAIProcess.m_TargetCharacter = nullptr;
-  m_DragMoveCharacter->SetDragMove(iMovePositionIndex, fDurationTime);
+  m_DragMoveCharacter->SetDragMove(move_position_index, duration_time);
 }
 
-void BattleDragMove::ProcessDragMove(float fDeltaTime) {
-  m_fCurrentTime += fDeltaTime;
+void BattleDragMove::ProcessDragMove(float delta_time) {
+  m_fCurrentTime += delta_time;
   if (m_fCurrentTime < m_fDragMoveDurationTime) return;
   BattleCharacter& unit = *m_DragMoveCharacter;
   unit.Land(m_iDragMovePositionIndex);
   const BattleDragMove finished = *this;
   ResetData();  // must come before the buffs and actions, which may start another drag
   if (!Fight::Instance().IsFightCalculatedHere()) return;
-  unit.m_pkBattleAIProcess.SetEnemeyCharacterTargetMe(/*Range=*/1);
+  unit.m_pkBattleAIProcess.SetEnemeyCharacterTargetMe(/*range=*/1);
   for (const int id : finished.m_ApplyBuffList)
-    if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) unit.TakeBuff(id, buff->ApplyValue, /*bTake=*/true);
+    if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) unit.TakeBuff(id, buff->ApplyValue, /*take=*/true);
   for (const int action : finished.m_ApplyActionList) unit.ProcessBattleAction(action);
 }
 
 // ---- pushes ----
 
-void PushEndInfo::SetApplyBuffList(const List<int>& BuffList) {
-  if (!BuffList.empty()) m_vecApplyBuffList = BuffList;
+void PushEndInfo::SetApplyBuffList(const List<int>& buff_list) {
+  if (!buff_list.empty()) m_vecApplyBuffList = buff_list;
 }
 
 // ---- revival from a coma ----
 
 void CharacterRevivalInfo::SetEnableRevivalProcess(
-    bool bEnable, int iCharacterID, float fRevivalTime, int iRevivalHP, int iRevivalBuffID) {
+    bool enable, int character_id, float revival_time, int revival_hp, int revival_buff_id) {
   ResetData();
-  if (!bEnable) return;
-  m_iCharacterID = iCharacterID;
-  m_fRevivalTime = fRevivalTime;
-  m_iRevivalHP = iRevivalHP;
-  m_iRevivalBuffID = iRevivalBuffID;
+  if (!enable) return;
+  m_iCharacterID = character_id;
+  m_fRevivalTime = revival_time;
+  m_iRevivalHP = revival_hp;
+  m_iRevivalBuffID = revival_buff_id;
   m_bEnableRevivalProcess = true;
 }
 
-void CharacterRevivalInfo::ProcessCharacterRevival(float fDeltaTime) {
+void CharacterRevivalInfo::ProcessCharacterRevival(float delta_time) {
   if (!m_bEnableRevivalProcess) return;
   if (m_iCharacterID < 0 || m_fRevivalTime <= 0) {
     ResetData();
     return;
   }
-  m_fCurrentTime += fDeltaTime;
+  m_fCurrentTime += delta_time;
   if (m_fCurrentTime < m_fRevivalTime) return;
   const CharacterRevivalInfo revival = std::exchange(*this, {});
   const Ref<BattleCharacter> unit = Fight::Instance().GetCharacter(revival.m_iCharacterID);

@@ -16,8 +16,8 @@ class BattleJumpMove {
   void InitialzeInfo(Ref<BattleCharacter> unit);
   bool IsJumpMove() const { return m_iJumpMovePositionIndex != -1; }
   void ResetData();  // resets all members except the unit; frees the destination if the unit has not reached it
-  void JumpMove(int iMovePositionIndex, float fDurationTime);
-  void ProcessJumpMove(float fDeltaTime);
+  void JumpMove(int move_position_index, float duration_time);
+  void ProcessJumpMove(float delta_time);
 };
 
 // A drag, by which an enemy's shot moves a unit to another cell. It works like a jump, but when the unit arrives, the
@@ -35,8 +35,8 @@ class BattleDragMove {
   void InitialzeInfo(Ref<BattleCharacter> unit);
   bool IsDragMove() const { return m_iDragMovePositionIndex != -1; }
   void ResetData();  // resets all members except the unit; frees the destination if the unit has not reached it
-  void DragMove(int iMovePositionIndex, float fDurationTime, const List<int>& BuffList, const List<int>& ActionList);
-  void ProcessDragMove(float fDeltaTime);
+  void DragMove(int move_position_index, float duration_time, const List<int>& buff_list, const List<int>& action_list);
+  void ProcessDragMove(float delta_time);
 };
 
 // A push, by which an enemy's skill moves a unit to another cell. When the unit arrives, it takes damage and gets
@@ -51,7 +51,7 @@ struct PushEndInfo {
   List<int> m_vecApplyBuffList;  // BUFFDATA ids
 
   void ResetData() { *this = {}; }
-  void SetApplyBuffList(const List<int>& BuffList);  // if BuffList is empty, keeps the old list
+  void SetApplyBuffList(const List<int>& buff_list);  // if buff_list is empty, keeps the old list
 };
 
 // The coma of a unit with a Revival buff. When such a unit has lost all its health, it does not die, but lies on the
@@ -67,6 +67,6 @@ class CharacterRevivalInfo {
 
   void ResetData() { *this = {}; }
   bool IsEnableRevivalProcess() const { return m_bEnableRevivalProcess; }
-  void SetEnableRevivalProcess(bool bEnable, int iCharacterID, float fRevivalTime, int iRevivalHP, int iRevivalBuffID);
-  void ProcessCharacterRevival(float fDeltaTime);
+  void SetEnableRevivalProcess(bool enable, int character_id, float revival_time, int revival_hp, int revival_buff_id);
+  void ProcessCharacterRevival(float delta_time);
 };

@@ -6,30 +6,30 @@
 
 using Unit = Ref<BattleCharacter>;
 
-void BattleProjectTile::Shot(Ref<BattleCharacter> Attacker, ProjectTileInfo shot) {
-  if (!Attacker) return;
-  m_iAttacker = Attacker;
+void BattleProjectTile::Shot(Ref<BattleCharacter> attacker, ProjectTileInfo shot) {
+  if (!attacker) return;
+  m_iAttacker = attacker;
   const Unit& start = shot.PT_StartCharacter;
   if (!start || !shot.PT_EndCharacter || !shot.PT_EndCharacter->Live) return;
   shot.Position = WorldPosition(start->object());
   if (shot.Position != Vector3()) m_ShotProjectTileList.push_back(std::move(shot));
 }
 
-void BattleProjectTile::ShotChain(Ref<BattleCharacter> Attacker, const ProjectTileInfo& chain) {
-  Shot(Attacker, chain);
-  Attacker->ShotChainLightingProjectTile(
+void BattleProjectTile::ShotChain(Ref<BattleCharacter> attacker, const ProjectTileInfo& chain) {
+  Shot(attacker, chain);
+  attacker->ShotChainLightingProjectTile(
       chain.PT_StartCharacter->CharacterID, chain.PT_EndCharacter->CharacterID, chain.Speed, 0);
 }
 
 // Moves the shots, and applies the effects of those that arrive. Begins with the newest shot.
-void BattleProjectTile::ProcessBattleProjectTile(float fDeltaTime) {
+void BattleProjectTile::ProcessBattleProjectTile(float delta_time) {
   if (!m_iAttacker) {
     Reset();
     return;
   }
   List<ProjectTileInfo> shots = std::exchange(m_ShotProjectTileList, {}), next_jumps;
   for (size_t i = shots.size(); i-- > 0;) {
-    const ShotState state = MoveOrHit(shots[i], fDeltaTime, next_jumps);
+    const ShotState state = MoveOrHit(shots[i], delta_time, next_jumps);
     if (state == ShotState::Blocked) {
       // There is no free cell to which the shot can drag its target. This shot and all older ones wait until the next
       // step, and chain lightning that newer shots have started in this step is cancelled. This must stay so, since the
@@ -84,7 +84,7 @@ List<Ref<BattleCharacter>> BattleProjectTile::UnitsHitBy(const ProjectTileInfo& 
 
 bool BattleProjectTile::Hit(const ProjectTileInfo& shot, BattleCharacter& unit) {
   const auto skill_damage = [&](CharacterDamageType type) {
-    unit.SetTakeSkillDamage(shot.AttackDamage, m_iAttacker, shot.SkillID, shot.Time, type, /*bIsCellSkill=*/false,
+    unit.SetTakeSkillDamage(shot.AttackDamage, m_iAttacker, shot.SkillID, shot.Time, type, /*is_cell_skill=*/false,
         BattleCharacter::UnchangedSP);
   };
   switch (shot.ProjectTileType) {
@@ -105,12 +105,12 @@ bool BattleProjectTile::Hit(const ProjectTileInfo& shot, BattleCharacter& unit) 
         if (shot.DoSkillBurnSPBuffID > 0) BurnSkillPoints(*m_iAttacker, unit);
       } else {
         unit.SetTakeDamage(shot.AttackDamage, m_iAttacker, shot.Critical, CharacterDamageType::ProjectTile,
-            BattleCharacter::UnchangedSP, /*bIsBuffDamage=*/false);
+            BattleCharacter::UnchangedSP, /*is_buff_damage=*/false);
       }
       break;
   }
   for (const int buff : shot.ProjectTileBuffList)
-    if (const auto row = TBL::BUFFDATA_TABLE::FindById(buff)) unit.TakeBuff(buff, row->ApplyValue, /*bTake=*/true);
+    if (const auto row = TBL::BUFFDATA_TABLE::FindById(buff)) unit.TakeBuff(buff, row->ApplyValue, /*take=*/true);
   for (const int action : shot.ProjectTileActionList) unit.ProcessBattleAction(action);
   return true;
 }

@@ -40,9 +40,9 @@ class BattleProjectTile {
 
   void Reset() { *this = {}; }
   bool IsShot() const { return !m_ShotProjectTileList.empty(); }
-  void Shot(Ref<BattleCharacter> Attacker, ProjectTileInfo shot);               // fires the shot, but does not show it
-  void ShotChain(Ref<BattleCharacter> Attacker, const ProjectTileInfo& chain);  // fires and shows chain lightning
-  void ProcessBattleProjectTile(float fDeltaTime);
+  void Shot(Ref<BattleCharacter> attacker, ProjectTileInfo shot);               // fires the shot, but does not show it
+  void ShotChain(Ref<BattleCharacter> attacker, const ProjectTileInfo& chain);  // fires and shows chain lightning
+  void ProcessBattleProjectTile(float delta_time);
 
  private:
   // Blocked: the shot should drag its target to another cell, but none is free. It tries again in the next step.

@@ -92,11 +92,11 @@ void BattleReferee::CountGenders(const S2C_Battle_Zone_Create_Character& units) 
   SetBattleZoneCharacterGenderInfo(counts[0][1], counts[0][2], counts[1][1], counts[1][2]);
 }
 
-void BattleReferee::CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid) {
-  Report<S2C_Battle_Zone_Character_Die>({.CharID = characterID,
-      .PositionIndex = cellIndex,
-      .SuicideBombing = suicideBombing,
-      .SoulPoint = soulPoint,
+void BattleReferee::CharacterDie(int character_id, int cell_index, bool is_suicide_bombing, int soul_point, int uaid) {
+  Report<S2C_Battle_Zone_Character_Die>({.CharID = character_id,
+      .PositionIndex = cell_index,
+      .SuicideBombing = is_suicide_bombing,
+      .SoulPoint = soul_point,
       .UAID = uaid});
-  Fight::CharacterDie(characterID, cellIndex, suicideBombing, soulPoint, uaid);
+  Fight::CharacterDie(character_id, cell_index, is_suicide_bombing, soul_point, uaid);
 }

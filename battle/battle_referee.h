@@ -32,7 +32,7 @@ class BattleReferee : public Fight {
 
   void OnFixedStep() override;
   Shared<BattleUserInfo> GetMasteryOwner(const BattleCharacter& unit) const override;
-  void CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid) override;
+  void CharacterDie(int character_id, int cell_index, bool is_suicide_bombing, int soul_point, int uaid) override;
 
  private:
   void CountGenders(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& units);

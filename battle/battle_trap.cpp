@@ -10,15 +10,15 @@ using namespace NetworkVeltrane;
 
 using Unit = Ref<BattleCharacter>;
 
-BattleTrap::BattleTrap(int iTrapID, int iCardID, int iGrade, int iLevel, int iPositionIndex,
-    BattleTeamType eTrapTeamType, BattleLocationType eTrapLocationType)
-    : m_iTrapID(iTrapID),
-      m_iTableID(iCardID),
-      m_iGrade(iGrade),
-      m_iLevel(iLevel),
-      m_eTeamType(eTrapTeamType),
-      m_iPositionIndex(iPositionIndex),
-      m_eTrapLocationType(eTrapLocationType) {
+BattleTrap::BattleTrap(int trap_id, int card_id, int grade, int level, int position_index,
+    BattleTeamType trap_team_type, BattleLocationType trap_location_type)
+    : m_iTrapID(trap_id),
+      m_iTableID(card_id),
+      m_iGrade(grade),
+      m_iLevel(level),
+      m_eTeamType(trap_team_type),
+      m_iPositionIndex(position_index),
+      m_eTrapLocationType(trap_location_type) {
   RefreshBattleTrapData();
 }
 
@@ -50,9 +50,9 @@ void BattleTrap::Reset() {
 
 // ---- states ----
 
-void BattleTrap::ProcessBattleTrapAction(float fDeltaTime) {
+void BattleTrap::ProcessBattleTrapAction(float delta_time) {
   if (m_eBattleTrapState == BattleTrapStateType::Expired) return;
-  m_fTrapCurrentTime += fDeltaTime;
+  m_fTrapCurrentTime += delta_time;
   switch (m_eBattleTrapState) {
     case BattleTrapStateType::Wait:
       if (m_fTrapCurrentTime < m_fTrapEnableTime) return;
@@ -69,7 +69,7 @@ void BattleTrap::ProcessBattleTrapAction(float fDeltaTime) {
       DoTrapAction();
       break;
     case BattleTrapStateType::Active: {
-      m_fTrapCurrentActiveTime += fDeltaTime;
+      m_fTrapCurrentActiveTime += delta_time;
       if (CheckTrapExpire()) {
         m_fTrapCurrentTime = m_fTrapCurrentActiveTime = 0;
         ChangeState(BattleTrapStateType::Expired);
@@ -108,12 +108,12 @@ bool BattleTrap::CheckTrapExpire() const {
 static void ApplyTrapAction(const TBL::ACTIONDATA& action, BattleCharacter& unit) {
   switch (action.ActionType) {
     case E_ACTIONTYPE::Damage:
-      unit.SetTakeDamage(static_cast<int>(action.ActionValue), nullptr, /*bCritical=*/false, CharacterDamageType::None,
-          BattleCharacter::UnchangedSP, /*bIsBuffDamage=*/false);
+      unit.SetTakeDamage(static_cast<int>(action.ActionValue), nullptr, /*is_critical=*/false,
+          CharacterDamageType::None, BattleCharacter::UnchangedSP, /*is_buff_damage=*/false);
       break;
     case E_ACTIONTYPE::Buff:
       if (const auto buff = TBL::BUFFDATA_TABLE::FindById(action.ActionID))
-        unit.TakeBuff(action.ActionID, buff->ApplyValue, /*bTake=*/true);
+        unit.TakeBuff(action.ActionID, buff->ApplyValue, /*take=*/true);
       break;
     case E_ACTIONTYPE::EraseBuff:
       if (const auto type = static_cast<E_BUFFTYPE>(action.ActionID); unit.CheckApplyBuff(type))
@@ -133,14 +133,14 @@ void BattleTrap::DoTrapAction() {
   }
 }
 
-List<Ref<BattleCharacter>> BattleTrap::GetTrapActionApplyBattleCharacterList(int iTrapPositionIndex,
-    BattleTeamType eTrapTeamType, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType,
-    BattleLocationType TrapLocationType) const {
+List<Ref<BattleCharacter>> BattleTrap::GetTrapActionApplyBattleCharacterList(int trap_position_index,
+    BattleTeamType trap_team_type, E_TARGETRANGETYPE target_range_type, SKillApplyType apply_type,
+    BattleLocationType trap_location_type) const {
   const GridManager& grid = GridManager::Instance();
   const Fight& battle = Fight::Instance();
   const auto is_affected = [&](const Unit& unit) {
-    const bool is_same_team = unit->TeamType == eTrapTeamType;
-    return eApplyType == (is_same_team ? SKillApplyType::SameTeam : SKillApplyType::EnemyTeam);
+    const bool is_same_team = unit->TeamType == trap_team_type;
+    return apply_type == (is_same_team ? SKillApplyType::SameTeam : SKillApplyType::EnemyTeam);
   };
   List<Unit> reached;
   const auto add_if = [&](auto matches) {
@@ -148,7 +148,7 @@ List<Ref<BattleCharacter>> BattleTrap::GetTrapActionApplyBattleCharacterList(int
   };
   const auto add_units_near = [&](int range) {
     add_if([&](const Unit& unit) {
-      return is_affected(unit) && grid.CheckIncludeRange(iTrapPositionIndex, unit->CurrentGridIndex, range);
+      return is_affected(unit) && grid.CheckIncludeRange(trap_position_index, unit->CurrentGridIndex, range);
     });
   };
   const auto add_units_on = [&](const List<int>& cells) {
@@ -156,25 +156,25 @@ List<Ref<BattleCharacter>> BattleTrap::GetTrapActionApplyBattleCharacterList(int
       if (const Unit unit = battle.GetBattleCharacterByCellIndex(cell); unit && is_affected(unit))
         reached.push_back(unit);
   };
-  const int row = grid.GetRow(iTrapPositionIndex), column = grid.GetColumn(iTrapPositionIndex);
-  switch (eTargetRangeType) {
-    case E_TARGETRANGETYPE::TargetOne: add_units_on({iTrapPositionIndex}); break;
-    // The next two ranges already name the team, so eApplyType is ignored.
+  const int row = grid.GetRow(trap_position_index), column = grid.GetColumn(trap_position_index);
+  switch (target_range_type) {
+    case E_TARGETRANGETYPE::TargetOne: add_units_on({trap_position_index}); break;
+    // The next two ranges already name the team, so apply_type is ignored.
     case E_TARGETRANGETYPE::AllFriendlyTeams:
-      add_if([&](const Unit& unit) { return unit->TeamType == eTrapTeamType; });
+      add_if([&](const Unit& unit) { return unit->TeamType == trap_team_type; });
       break;
     case E_TARGETRANGETYPE::AllEnemyTeams:
-      add_if([&](const Unit& unit) { return unit->TeamType != eTrapTeamType; });
+      add_if([&](const Unit& unit) { return unit->TeamType != trap_team_type; });
       break;
     case E_TARGETRANGETYPE::EightSquare: add_units_near(1); break;
     case E_TARGETRANGETYPE::DoubleEightSquare: add_units_near(2); break;
     case E_TARGETRANGETYPE::TargetAndSide:
-      add_units_on({iTrapPositionIndex, grid.GetGridIndex(row, column - 1), grid.GetGridIndex(row, column + 1)});
+      add_units_on({trap_position_index, grid.GetGridIndex(row, column - 1), grid.GetGridIndex(row, column + 1)});
       break;
     case E_TARGETRANGETYPE::Cross:
     case E_TARGETRANGETYPE::TargetUpperLeftSquare:
       add_units_on(grid.GetIncludeCellIndexRangeType(
-          iTrapPositionIndex, iTrapPositionIndex, eTargetRangeType, TrapLocationType));
+          trap_position_index, trap_position_index, target_range_type, trap_location_type));
       break;
     default: break;
   }
@@ -183,24 +183,25 @@ List<Ref<BattleCharacter>> BattleTrap::GetTrapActionApplyBattleCharacterList(int
 
 // ---- all traps of a battle ----
 
-void Fight::ProcessBattleTrap(float fDeltaTime) {
-  for (const auto& trap : List<Shared<BattleTrap>>(m_BattleTrapInfoList)) trap->ProcessBattleTrapAction(fDeltaTime);
+void Fight::ProcessBattleTrap(float delta_time) {
+  for (const auto& trap : List<Shared<BattleTrap>>(m_BattleTrapInfoList)) trap->ProcessBattleTrapAction(delta_time);
 }
 
-void Fight::AddBattleTrap(int iTrapID, int iCardID, int iGrade, int iLevel, int iPositionIndex,
-    BattleTeamType eTrapTeamType, BattleLocationType eUserLocationType) {
-  const auto has_id = [&](const auto& trap) { return trap->m_iTrapID == iTrapID; };
+void Fight::AddBattleTrap(int trap_id, int card_id, int grade, int level, int position_index,
+    BattleTeamType trap_team_type, BattleLocationType user_location_type) {
+  const auto has_id = [&](const auto& trap) { return trap->m_iTrapID == trap_id; };
   if (std::ranges::any_of(m_BattleTrapInfoList, has_id)) return;
   const auto trap =
-      std::make_shared<BattleTrap>(iTrapID, iCardID, iGrade, iLevel, iPositionIndex, eTrapTeamType, eUserLocationType);
+      std::make_shared<BattleTrap>(trap_id, card_id, grade, level, position_index, trap_team_type, user_location_type);
   m_BattleTrapInfoList.push_back(trap);
-  CreateTrap(trap, eUserLocationType);
+  CreateTrap(trap, user_location_type);
 }
 
-void Fight::BattleTrapChangeState(int trapID, BattleTrapStateType state) {
-  const auto trap = std::ranges::find(m_BattleTrapInfoList, trapID, [](const auto& other) { return other->m_iTrapID; });
+void Fight::BattleTrapChangeState(int trap_id, BattleTrapStateType state) {
+  const auto trap =
+      std::ranges::find(m_BattleTrapInfoList, trap_id, [](const auto& other) { return other->m_iTrapID; });
   if (trap == m_BattleTrapInfoList.end()) return;
-  Report<S2C_Battle_Zone_ChangeState_BattleTrap>(trapID, state);
+  Report<S2C_Battle_Zone_ChangeState_BattleTrap>(trap_id, state);
   ShowTrapState(**trap, state);
 }
 
@@ -209,11 +210,11 @@ void Fight::DeleteAllBattleTrap() {
   m_BattleTrapInfoList.clear();
 }
 
-void Fight::RecvBattleZoneCreateBattleTrap(const S2C_Battle_Zone_Create_BattleTrap& RecvData) {
-  for (const BattleTrapInfo* trap : RecvData.CreateBattleTraps())
+void Fight::RecvBattleZoneCreateBattleTrap(const S2C_Battle_Zone_Create_BattleTrap& data) {
+  for (const BattleTrapInfo* trap : data.CreateBattleTraps())
     if (trap)
       AddBattleTrap(trap->TrapID(), trap->TableID(), trap->Grade(), trap->Level(), trap->Position(), trap->TeamType(),
           context().location);
-  m_bPrevProcessBattleTrap = !RecvData.CreateBattleTraps().empty();
+  m_bPrevProcessBattleTrap = !data.CreateBattleTraps().empty();
   m_fPrevProcessBattleTrapDelayTime = 0;
 }

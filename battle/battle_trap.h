@@ -32,15 +32,16 @@ class BattleTrap {
   BattleLocationType m_eTrapLocationType{};
 
   BattleTrap() = default;
-  BattleTrap(int iTrapID, int iCardID, int iGrade, int iLevel, int iPositionIndex, BattleTeamType eTrapTeamType,
-      BattleLocationType eTrapLocationType);
+  BattleTrap(int trap_id, int card_id, int grade, int level, int position_index, BattleTeamType trap_team_type,
+      BattleLocationType trap_location_type);
   void RefreshBattleTrapData();
-  void ProcessBattleTrapAction(float fDeltaTime);
+  void ProcessBattleTrapAction(float delta_time);
   bool CheckTrapActive() const;
   bool CheckTrapExpire() const;
   void DoTrapAction();
-  List<Ref<BattleCharacter>> GetTrapActionApplyBattleCharacterList(int iTrapPositionIndex, BattleTeamType eTrapTeamType,
-      E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType, BattleLocationType TrapLocationType) const;
+  List<Ref<BattleCharacter>> GetTrapActionApplyBattleCharacterList(int trap_position_index,
+      BattleTeamType trap_team_type, E_TARGETRANGETYPE target_range_type, SKillApplyType apply_type,
+      BattleLocationType trap_location_type) const;
   void Reset();
 
  private:

@@ -6,30 +6,30 @@
 #include "battle/fight.h"
 #include "tables/progress_tables.h"
 
-BattleUserInfo::BattleUserInfo(int iUAID, const std::string& strNickName, int iClass, int iLevel, int iMaxBattleEnergy,
-    int iBattleEnergy, ::BattleTeamType eTeamType, ::BattleLocationType eLocationType)
-    : UAID(iUAID),
-      NickName(strNickName),
-      Class(iClass),
-      Level(iLevel),
-      MaxBattleEnergy(iMaxBattleEnergy),
-      BattleEnergy(iBattleEnergy),
-      BattleTeamType(eTeamType),
-      BattleLocationType(eLocationType) {}
+BattleUserInfo::BattleUserInfo(int uaid, const std::string& nickname, int player_class, int level,
+    int max_battle_energy, int battle_energy, ::BattleTeamType team_type, ::BattleLocationType location_type)
+    : UAID(uaid),
+      NickName(nickname),
+      Class(player_class),
+      Level(level),
+      MaxBattleEnergy(max_battle_energy),
+      BattleEnergy(battle_energy),
+      BattleTeamType(team_type),
+      BattleLocationType(location_type) {}
 
 bool BattleUserInfo::IsMyBattleUserInfo() const { return UAID == Fight::Instance().context().uaid; }
 
 static void AddIfMissing(engine::List<int>& ids, int id) {
   if (id > 0 && std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
 }
-void BattleUserInfo::AddMasterySkill(int iSkillID) { AddIfMissing(MasterySkills, iSkillID); }
-void BattleUserInfo::AddEmoticon(int iEmoticonID) { AddIfMissing(Emoticons, iEmoticonID); }
+void BattleUserInfo::AddMasterySkill(int skill_id) { AddIfMissing(MasterySkills, skill_id); }
+void BattleUserInfo::AddEmoticon(int emoticon_id) { AddIfMissing(Emoticons, emoticon_id); }
 
-float BattleUserInfo::GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const {
+float BattleUserInfo::GetApplyValueMasterySkillByType(E_MASTERYTYPE type) const {
   for (const int id : MasterySkills) {
     const auto detail = TBL::MASTERYDETAILDATA_TABLE::FindById(id);
     const auto mastery = detail ? TBL::MASTERYDATA_TABLE::FindById(detail->MasteryNo) : nullptr;
-    if (mastery && mastery->MasteryType == eType) return detail->ApplyValue;
+    if (mastery && mastery->MasteryType == type) return detail->ApplyValue;
   }
   return 0;
 }
@@ -49,18 +49,18 @@ BattleRoundRecordInfo& BattleUserInfo::GetOrCreateRecord(int character_id) {
   return record;
 }
 
-void BattleUserInfo::AddBattleRoundRecordAttackDamageInfo(int CharID, int AttackDamage, bool IsSkillDamage) {
-  BattleRoundRecordInfo& record = GetOrCreateRecord(CharID);
-  int& damage = IsSkillDamage ? record.SkillAttackDamage : record.DefaultAttackDamage;
-  damage = ClampedSum(damage, AttackDamage);
+void BattleUserInfo::AddBattleRoundRecordAttackDamageInfo(int character_id, int attack_damage, bool is_skill_damage) {
+  BattleRoundRecordInfo& record = GetOrCreateRecord(character_id);
+  int& damage = is_skill_damage ? record.SkillAttackDamage : record.DefaultAttackDamage;
+  damage = ClampedSum(damage, attack_damage);
   record.TotalAttackDamage = ClampedSum(record.DefaultAttackDamage, record.SkillAttackDamage);
 }
-void BattleUserInfo::AddBattleRoundRecordHitDamageInfo(int CharID, int HitDamage) {
-  int& damage = GetOrCreateRecord(CharID).TotalHitDamage;
-  damage = ClampedSum(damage, HitDamage);
+void BattleUserInfo::AddBattleRoundRecordHitDamageInfo(int character_id, int hit_damage) {
+  int& damage = GetOrCreateRecord(character_id).TotalHitDamage;
+  damage = ClampedSum(damage, hit_damage);
 }
-void BattleUserInfo::SetBattleRoundRecordFallen(int CharID) {
-  const auto record = DicBattleRoundRecordInfo.find(CharID);
+void BattleUserInfo::SetBattleRoundRecordFallen(int character_id) {
+  const auto record = DicBattleRoundRecordInfo.find(character_id);
   if (record != DicBattleRoundRecordInfo.end()) record->second.Fallen = true;
 }
 

@@ -21,12 +21,12 @@ struct BattleRoundRecordInfo {
   bool IsEnemy = false;
   bool Fallen = false;
 
-  void SetCharacterCardData(int CardID, int CardGrade, int CardLevel, bool Enemy) {
-    CharacterCardInfo = {CardID, CardGrade, CardLevel};
-    IsEnemy = Enemy;
+  void SetCharacterCardData(int card_id, int card_grade, int card_level, bool is_enemy) {
+    CharacterCardInfo = {card_id, card_grade, card_level};
+    IsEnemy = is_enemy;
   }
-  void AddSupportCardData(int CardID, int CardGrade, int CardLevel) {
-    SuppordCards.push_back({CardID, CardGrade, CardLevel});
+  void AddSupportCardData(int card_id, int card_grade, int card_level) {
+    SuppordCards.push_back({card_id, card_grade, card_level});
   }
 };
 
@@ -53,22 +53,22 @@ struct BattleUserInfo {
   int ServerSoulPoint = -1;
 
   BattleUserInfo() = default;
-  BattleUserInfo(int iUAID, const std::string& strNickName, int iClass, int iLevel, int iMaxBattleEnergy,
-      int iBattleEnergy, ::BattleTeamType eTeamType, ::BattleLocationType eLocationType);
+  BattleUserInfo(int uaid, const std::string& nickname, int player_class, int level, int max_battle_energy,
+      int battle_energy, ::BattleTeamType team_type, ::BattleLocationType location_type);
   void Reset() { *this = {}; }
 
   bool IsMyBattleUserInfo() const;
   int UndisplayedSoulPoint() const { return ClampedDifference(ServerSoulPoint, SoulPoint); }
   void ClearMasterySkills() { MasterySkills.clear(); }
-  void AddMasterySkill(int iSkillID);  // ignores an id that is already in the list
-  float GetApplyValueMasterySkillByType(E_MASTERYTYPE eType) const;
+  void AddMasterySkill(int skill_id);  // ignores an id that is already in the list
+  float GetApplyValueMasterySkillByType(E_MASTERYTYPE type) const;
   void ClearEmoticons() { Emoticons.clear(); }
-  void AddEmoticon(int iEmoticonID);  // ignores an id that is already in the list
+  void AddEmoticon(int emoticon_id);  // ignores an id that is already in the list
 
   void ClearBattleRoundRecordInfo() { DicBattleRoundRecordInfo.clear(); }
-  void AddBattleRoundRecordAttackDamageInfo(int CharID, int AttackDamage, bool IsSkillDamage);
-  void AddBattleRoundRecordHitDamageInfo(int CharID, int HitDamage);
-  void SetBattleRoundRecordFallen(int CharID);  // does nothing if the character has no record
+  void AddBattleRoundRecordAttackDamageInfo(int character_id, int attack_damage, bool is_skill_damage);
+  void AddBattleRoundRecordHitDamageInfo(int character_id, int hit_damage);
+  void SetBattleRoundRecordFallen(int character_id);  // does nothing if the character has no record
   engine::List<BattleRoundRecordInfo> GetFinalSortAttackDamageOrder() const;  // by damage dealt, the highest first
   engine::List<BattleRoundRecordInfo> GetFinalSortHitDamageOrder() const;     // by damage taken, the highest first
 

@@ -10,14 +10,14 @@ void CardInfo::Reset() {
   ServerSlotIndex = slot;
 }
 
-void CardInfo::SetInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType) {
-  m_iCardID = iCardID;
-  m_iCardGrade = iCardGrade;
-  m_iCardLevel = iLevel;
-  m_eCardType = eCardType;
-  if (eCardType != E_CARDTYPE::Character) return;
+void CardInfo::SetInfo(int card_id, int card_grade, int card_level, E_CARDTYPE card_type) {
+  m_iCardID = card_id;
+  m_iCardGrade = card_grade;
+  m_iCardLevel = card_level;
+  m_eCardType = card_type;
+  if (card_type != E_CARDTYPE::Character) return;
   const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(GradeDataID());
-  const auto level = iLevel < 2 ? nullptr : TBL::CHARACTERLEVELDATA_TABLE::FindById(LevelDataID());
+  const auto level = card_level < 2 ? nullptr : TBL::CHARACTERLEVELDATA_TABLE::FindById(LevelDataID());
   m_iAttackRange = (grade ? grade->Range : 0) + (level ? level->Range : 0);
 }
 
@@ -51,8 +51,8 @@ E_TARGETRANGETYPE CardInfo::GetTrapApplyTargetRangeType() const {
   return action ? action->TargetRangeType : E_TARGETRANGETYPE{};
 }
 
-void RandomBattleCard::AddRandomCard(const CardInfo& RandomCard, bool bBonusDraw) {
-  if (!RandomCard.IsValid()) return;
-  m_RandomCards.push_back(RandomCard);
-  m_BonusRandomCards.push_back(bBonusDraw);
+void RandomBattleCard::AddRandomCard(const CardInfo& random_card, bool is_bonus_draw) {
+  if (!random_card.IsValid()) return;
+  m_RandomCards.push_back(random_card);
+  m_BonusRandomCards.push_back(is_bonus_draw);
 }

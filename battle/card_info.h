@@ -12,11 +12,11 @@ struct CardInfo {
   int ServerSlotIndex = 0;  // for drawn cards: the card's slot in the hand; below 0: the hand was full
 
   CardInfo() = default;
-  CardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType) {
-    SetInfo(iCardID, iCardGrade, iLevel, eCardType);
+  CardInfo(int card_id, int card_grade, int card_level, E_CARDTYPE card_type) {
+    SetInfo(card_id, card_grade, card_level, card_type);
   }
   void Reset();  // keeps ServerSlotIndex
-  void SetInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType);
+  void SetInfo(int card_id, int card_grade, int card_level, E_CARDTYPE card_type);
 
   bool IsValid() const { return m_iCardID != -1; }
   int GradeDataID() const { return TBL::GradeKey(m_iCardID, m_iCardGrade); }
@@ -36,5 +36,5 @@ struct RandomBattleCard {
   List<CardInfo> m_RandomCards;
   List<bool> m_BonusRandomCards;  // for each card: whether it is a bonus card, which is shown in a second row
 
-  void AddRandomCard(const CardInfo& RandomCard, bool bBonusDraw);  // ignores an empty card
+  void AddRandomCard(const CardInfo& random_card, bool is_bonus_draw);  // ignores an empty card
 };

@@ -68,9 +68,9 @@ Shared<BattleUserInfo> Fight::GetAnotherBattleUserInfo() const {
   return nullptr;
 }
 
-Ref<BattleCharacter> Fight::GetCharacter(int characterID) const {
+Ref<BattleCharacter> Fight::GetCharacter(int character_id) const {
   for (const Ref<BattleCharacter>& unit : m_listCharacterInfo)
-    if (unit->CharacterID == characterID) return unit;
+    if (unit->CharacterID == character_id) return unit;
   return nullptr;
 }
 
@@ -80,15 +80,15 @@ int Fight::GetCharacterIDInPosition(const Vector3& position) const {
   return -1;
 }
 
-void Fight::SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& RecvData) {
-  SetBattleZoneCharacterGenderInfo(RecvData.RedTeamManCount(), RecvData.RedTeamWomanCount(),
-      RecvData.BlueTeamManCount(), RecvData.BlueTeamWomanCount());
+void Fight::SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& data) {
+  SetBattleZoneCharacterGenderInfo(
+      data.RedTeamManCount(), data.RedTeamWomanCount(), data.BlueTeamManCount(), data.BlueTeamWomanCount());
 }
-void Fight::SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman) {
-  RedTeamManCharacterCount = RedMan;
-  RedTeamWomanCharacterCount = RedWoman;
-  BlueTeamManCharacterCount = BlueMan;
-  BlueTeamWomanCharacterCount = BlueWoman;
+void Fight::SetBattleZoneCharacterGenderInfo(int red_man, int red_woman, int blue_man, int blue_woman) {
+  RedTeamManCharacterCount = red_man;
+  RedTeamWomanCharacterCount = red_woman;
+  BlueTeamManCharacterCount = blue_man;
+  BlueTeamWomanCharacterCount = blue_woman;
 }
 
 // ---- soul points and masteries ----
@@ -130,8 +130,8 @@ int Fight::GetLiveEnemyCharacterCount(Ref<BattleCharacter> character) const {
       [&](const Unit& unit) { return character && unit->Live && unit->Enemy != character->Enemy; }));
 }
 
-Ref<BattleCharacter> Fight::GetBattleCharacterByCellIndex(int iCellIndex) const {
-  const int id = GridManager::Instance().GetLocatedCharacterID(iCellIndex);
+Ref<BattleCharacter> Fight::GetBattleCharacterByCellIndex(int cell_index) const {
+  const int id = GridManager::Instance().GetLocatedCharacterID(cell_index);
   const Unit unit = id > 0 ? GetCharacter(id) : nullptr;
   return unit && unit->Live ? unit : nullptr;
 }
@@ -151,14 +151,14 @@ AttackCheckType Fight::CheckAttackEnable(Ref<BattleCharacter> attacker, Ref<Batt
 }
 
 // Returns the nearest enemy. For a unit with a FindFarTarget buff, returns the farthest one.
-Ref<BattleCharacter> Fight::FindEnemyCharacter(Ref<BattleCharacter> Character) const {
-  if (!Character) return nullptr;
-  const bool wants_farthest = Character->CheckApplyBuff(E_BUFFTYPE::FindFarTarget);
-  const Vector3 position = WorldPosition(Character->object());
+Ref<BattleCharacter> Fight::FindEnemyCharacter(Ref<BattleCharacter> character) const {
+  if (!character) return nullptr;
+  const bool wants_farthest = character->CheckApplyBuff(E_BUFFTYPE::FindFarTarget);
+  const Vector3 position = WorldPosition(character->object());
   Unit found;
   float found_distance = 0;
   for (const Unit& unit : m_listCharacterInfo) {
-    if (unit->Enemy == Character->Enemy || unit->m_bProcessTeleportBuff || unit->m_bProcessJumpBuff ||
+    if (unit->Enemy == character->Enemy || unit->m_bProcessTeleportBuff || unit->m_bProcessJumpBuff ||
         !unit->IsEnableApplyBattleAction(true))
       continue;
     const float distance = engine::Distance(position, WorldPosition(unit->object()));
@@ -201,17 +201,17 @@ void Fight::ProcessBattleCharacterJump() {
 
 // Returns the cell to which a unit teleports or jumps. Chooses the farthest row ahead that has a free cell and, in this
 // row, the free cell that is nearest to the unit's column. Returns -1 if no row ahead has a free cell.
-int Fight::GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportCharacter) const {
-  if (!TeleportCharacter || TeleportCharacter->CurrentGridIndex == -1) return -1;
+int Fight::GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> teleport_character) const {
+  if (!teleport_character || teleport_character->CurrentGridIndex == -1) return -1;
   const GridManager& grid = GridManager::Instance();
   const auto is_free = [&](int cell) {
     return cell != -1 && grid.IsEmptyGridCell(cell) && !GetBattleCharacterByCellIndex(cell);
   };
-  const int own_row = grid.GetRow(TeleportCharacter->CurrentGridIndex);
-  const int own_column = grid.GetColumn(TeleportCharacter->CurrentGridIndex);
+  const int own_row = grid.GetRow(teleport_character->CurrentGridIndex);
+  const int own_column = grid.GetColumn(teleport_character->CurrentGridIndex);
   // Enemies move toward row 0. In co-op, the second player's units begin in the last rows and also move toward row 0,
   // because the monsters stand in the middle.
-  const bool moves_to_row_0 = TeleportCharacter->Enemy || own_row >= grid.Rows / 2;
+  const bool moves_to_row_0 = teleport_character->Enemy || own_row >= grid.Rows / 2;
   const int farthest_row = moves_to_row_0 ? 0 : grid.Rows - 1, step_back = moves_to_row_0 ? 1 : -1;
   for (int row = farthest_row; row != own_row; row += step_back)
     for (int distance = 0; distance < grid.Columns; ++distance)

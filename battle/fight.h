@@ -64,22 +64,22 @@ class Fight : public Component {
   // The opponent in a duel, or the partner in co-op. Null in a maze, where the player is alone. In the simulator, the
   // owner of the enemies.
   Shared<BattleUserInfo> GetAnotherBattleUserInfo() const;
-  Ref<BattleCharacter> GetCharacter(int characterID) const;
+  Ref<BattleCharacter> GetCharacter(int character_id) const;
   int GetCharacterIDInPosition(const Vector3& position) const;  // -1: no living unit stands exactly there
   AttackCheckType CheckAttackEnable(Ref<BattleCharacter> attacker, Ref<BattleCharacter> target) const;
   BattleResultType CheckBattleRoundResult() const;
   std::pair<int, int> GetLiveCharacterCount() const;  // number of allies, number of enemies
   int GetMyLiveCharacterCount() const;                // the player's own units
   int GetLiveEnemyCharacterCount(Ref<BattleCharacter> character) const;
-  Ref<BattleCharacter> GetBattleCharacterByCellIndex(int iCellIndex) const;
-  Ref<BattleCharacter> FindEnemyCharacter(Ref<BattleCharacter> Character) const;
-  int GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> TeleportCharacter) const;
+  Ref<BattleCharacter> GetBattleCharacterByCellIndex(int cell_index) const;
+  Ref<BattleCharacter> FindEnemyCharacter(Ref<BattleCharacter> character) const;
+  int GetBattleCharacterTeleportCellIndex(Ref<BattleCharacter> teleport_character) const;
 
   // ---- rules ----
   void AddRedTeamDeathCount() { ++m_iRedTeamDeathCount; }
   void AddBlueTeamDeathCount() { ++m_iBlueTeamDeathCount; }
-  void SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& RecvData);
-  void SetBattleZoneCharacterGenderInfo(int RedMan, int RedWoman, int BlueMan, int BlueWoman);
+  void SetBattleZoneCharacterGenderInfo(const NetworkVeltrane::S2C_Battle_Zone_Character_GenderInfo& data);
+  void SetBattleZoneCharacterGenderInfo(int red_man, int red_woman, int blue_man, int blue_woman);
   // Returns the soul points that the player gets when a unit dies. For the player's own units, pass the player as
   // `owner`, because the player's masteries can add points. For all other units, pass null.
   int GetSoulPointPerPawnCharacter(const Shared<BattleUserInfo>& owner) const;
@@ -89,9 +89,10 @@ class Fight : public Component {
   float GetMasterySkillAppliedValue(Ref<BattleCharacter> character, E_MASTERYTYPE type, float value) const;
 
   // ---- units (fight_units.cpp) ----
-  Ref<BattleCharacter> CreateCharacter(int characterID, int cardID, int cardGrade, int cardLevel);
-  void ApplyUserMasterySkillToCharacterStat(Ref<BattleCharacter> ApplyCharacter, bool IsMonster, bool IsBossMonster);
-  virtual void CharacterDie(int characterID, int cellIndex, bool suicideBombing, int soulPoint, int uaid);
+  Ref<BattleCharacter> CreateCharacter(int character_id, int card_id, int card_grade, int card_level);
+  void ApplyUserMasterySkillToCharacterStat(
+      Ref<BattleCharacter> apply_character, bool is_monster, bool is_boss_monster);
+  virtual void CharacterDie(int character_id, int cell_index, bool is_suicide_bombing, int soul_point, int uaid);
   // AddUnit and CreateAndPlaceUnit create the unit that a server's message describes, and return empty if this is not
   // possible. AddUnit also calls GiveCardsAndBuffs and FillHealthAndSetSkillPoints.
   Ref<BattleCharacter> AddUnit(const NetworkVeltrane::CharacterInfo& entry);
@@ -111,17 +112,17 @@ class Fight : public Component {
   BattleResultType ProcessFight(float step);  // advances all traps and units by `step` seconds
 
   // ---- traps (battle_trap.cpp) ----
-  void ProcessBattleTrap(float fDeltaTime);
-  void AddBattleTrap(int iTrapID, int iCardID, int iGrade, int iLevel, int iPositionIndex, BattleTeamType eTrapTeamType,
-      BattleLocationType eUserLocationType);  // does nothing if there is already a trap with this id
-  void BattleTrapChangeState(int trapID, BattleTrapStateType state);
+  void ProcessBattleTrap(float delta_time);
+  void AddBattleTrap(int trap_id, int card_id, int grade, int level, int position_index, BattleTeamType trap_team_type,
+      BattleLocationType user_location_type);  // does nothing if there is already a trap with this id
+  void BattleTrapChangeState(int trap_id, BattleTrapStateType state);
   void DeleteAllBattleTrap();
-  void RecvBattleZoneCreateBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap& RecvData);
+  void RecvBattleZoneCreateBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Create_BattleTrap& data);
 
   // ---- display; BattleManager overrides these ----
   virtual void CreateTrap(const Shared<BattleTrap>&, BattleLocationType) {}
   virtual void ShowTrapState(const BattleTrap&, BattleTrapStateType) {}
-  virtual void UpdateBossMonsterHP(int /*lost_hp*/, bool /*IsRoundResultUpdate*/) {}
+  virtual void UpdateBossMonsterHP(int /*lost_hp*/, bool /*is_round_result_update*/) {}
   virtual void OnUnitDeath(const BattleCharacter&) {}  // called only in mazes
 
  private:

@@ -29,22 +29,22 @@ static void AddStatsAndBuffs(BattleCharacter& unit, const auto& row) {
     if (const auto buff = TBL::BUFFDATA_TABLE::FindById(id)) unit.TakeBuff(id, buff->ApplyValue, true);
 }
 
-Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int cardGrade, int cardLevel) {
-  const auto common = TBL::CHARACTERCOMMONDATA_TABLE::FindById(cardID);
-  const auto card = TBL::CARDDATA_TABLE::FindById(cardID);
-  const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(cardID, cardGrade));
-  if (!common || !grade || common->PrefabPath.empty() || GetCharacter(characterID)) return nullptr;
+Ref<BattleCharacter> Fight::CreateCharacter(int character_id, int card_id, int card_grade, int card_level) {
+  const auto common = TBL::CHARACTERCOMMONDATA_TABLE::FindById(card_id);
+  const auto card = TBL::CARDDATA_TABLE::FindById(card_id);
+  const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(card_id, card_grade));
+  if (!common || !grade || common->PrefabPath.empty() || GetCharacter(character_id)) return nullptr;
   const bool is_monster = common->CharacterType == E_CHARACTERTYPE::MonsterType;
   if (!is_monster && (!card || card->CardType != E_CARDTYPE::Character)) return nullptr;
-  const Ref<BattleCharacter> unit = ObjectPoolManager::Instance().GetCharacterObj(cardID);
+  const Ref<BattleCharacter> unit = ObjectPoolManager::Instance().GetCharacterObj(card_id);
   if (!unit) return nullptr;
 
   static_cast<BattleCharacterValues&>(*unit) = {};  // the unit may still have the values of an earlier fight
   unit->AnimationReset();  // forgets the visual effects of all buffs, so AddStatsAndBuffs must come later
-  unit->CardID = cardID;
-  unit->CardGrade = unit->StarCount = cardGrade;
-  unit->CardLevel = cardLevel;
-  unit->CharacterID = characterID;
+  unit->CardID = card_id;
+  unit->CardGrade = unit->StarCount = card_grade;
+  unit->CardLevel = card_level;
+  unit->CharacterID = character_id;
   unit->Gender = is_monster ? 0 : card->Gender;
   unit->LastCharacter = false;
   unit->AttackRange = 0;
@@ -53,7 +53,7 @@ Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int car
   unit->AddOriginStat(CharacterStat::AttackSpeed, 1);
   AddStatsAndBuffs(*unit, *grade);
   if (const auto level =
-          cardLevel < 2 ? nullptr : TBL::CHARACTERLEVELDATA_TABLE::FindById(TBL::LevelKey(cardID, cardLevel)))
+          card_level < 2 ? nullptr : TBL::CHARACTERLEVELDATA_TABLE::FindById(TBL::LevelKey(card_id, card_level)))
     AddStatsAndBuffs(*unit, *level);
   m_listCharacterInfo.push_back(unit);
   unit->SetObjectActive(!is_monster);  // monsters appear when the fight begins
@@ -64,12 +64,12 @@ Ref<BattleCharacter> Fight::CreateCharacter(int characterID, int cardID, int car
 
 // Masteries strengthen the units of their owner. The player's masteries also weaken the armour of monsters.
 void Fight::ApplyUserMasterySkillToCharacterStat(
-    Ref<BattleCharacter> ApplyCharacter, bool IsMonster, bool IsBossMonster) {
+    Ref<BattleCharacter> apply_character, bool is_monster, bool is_boss_monster) {
   using enum E_MASTERYTYPE;
-  if (!ApplyCharacter) return;
-  const auto user = IsMonster ? GetMyBattleUserInfo() : GetMasteryOwner(*ApplyCharacter);
+  if (!apply_character) return;
+  const auto user = is_monster ? GetMyBattleUserInfo() : GetMasteryOwner(*apply_character);
   if (!user) return;
-  BattleCharacter& unit = *ApplyCharacter;
+  BattleCharacter& unit = *apply_character;
   for (const int id : user->MasterySkills) {
     const auto detail = TBL::MASTERYDETAILDATA_TABLE::FindById(id);
     const auto mastery = detail ? TBL::MASTERYDATA_TABLE::FindById(detail->MasteryNo) : nullptr;
@@ -79,8 +79,8 @@ void Fight::ApplyUserMasterySkillToCharacterStat(
     const auto change_stat = [&](CharacterStat stat) {
       unit.AddOriginStat(stat, effect.AmountFor(unit.GetCharacterStatValue(stat)));
     };
-    if (IsMonster) {
-      if (type == (IsBossMonster ? BossMonsterDefense_Decrease : MonsterDefense_Decrease))
+    if (is_monster) {
+      if (type == (is_boss_monster ? BossMonsterDefense_Decrease : MonsterDefense_Decrease))
         change_stat(CharacterStat::Amor);
       continue;
     }
@@ -118,7 +118,7 @@ Ref<BattleCharacter> Fight::CreateAndPlaceUnit(const NetworkVeltrane::CharacterI
   // In co-op, the partner's units stand at the far end of the field, so they also face south.
   if (unit->Enemy || !is_mine) unit->object().rotation = FacingSouth;
   if (!UsesPveRules()) {
-    unit->SetActivePVEAIProcess(/*bActive=*/false, 0, 0, 0, 0);
+    unit->SetActivePVEAIProcess(/*is_active=*/false, 0, 0, 0, 0);
     return unit;
   }
 
@@ -127,7 +127,7 @@ Ref<BattleCharacter> Fight::CreateAndPlaceUnit(const NetworkVeltrane::CharacterI
   unit->CurrentGridIndex = entry.PositionIndex();
   ApplyUserMasterySkillToCharacterStat(unit, is_monster, unit->BossMonster);
   unit->SetActivePVEAIProcess(
-      /*bActive=*/true, card->CardID(), card->CardGrade(), card->CardLevel(), /*fAttackDamageFactor=*/1);
+      /*is_active=*/true, card->CardID(), card->CardGrade(), card->CardLevel(), /*attack_damage_factor=*/1);
   return unit;
 }
 
@@ -176,13 +176,13 @@ void Fight::ShowAllUnits(engine::Callback<BattleCharacter&> on_shown) {
 
 // ---- death ----
 
-void Fight::CharacterDie(int characterID, int cellIndex, bool /*suicideBombing*/, int soulPoint, int uaid) {
-  const Ref<BattleCharacter> unit = GetCharacter(characterID);
+void Fight::CharacterDie(int character_id, int cell_index, bool /*is_suicide_bombing*/, int soul_point, int uaid) {
+  const Ref<BattleCharacter> unit = GetCharacter(character_id);
   if (!unit) return;
   constexpr int TutorialSoulPoint = 12;
-  unit->SetPosition(cellIndex);
-  unit->SetDie(false, IsTutorial() ? TutorialSoulPoint : soulPoint, uaid);
-  for (const auto& user : m_BattleUserInfo) user->SetBattleRoundRecordFallen(characterID);
+  unit->SetPosition(cell_index);
+  unit->SetDie(false, IsTutorial() ? TutorialSoulPoint : soul_point, uaid);
+  for (const auto& user : m_BattleUserInfo) user->SetBattleRoundRecordFallen(character_id);
   const auto [allies, enemies] = GetLiveCharacterCount();
   if (unit->Enemy) unit->LastCharacter = enemies == 0;
   if (UsesPveRules() || IsCoop()) unit->LastAllianceCharacter = allies == 0;

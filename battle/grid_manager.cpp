@@ -13,8 +13,8 @@ GridManager& GridManager::Instance() {
   return *m_Instance;
 }
 
-void GridManager::InitializeMapData(int iMapID, bool bIsReverseCell) {
-  const auto map = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(iMapID);
+void GridManager::InitializeMapData(int map_id, bool is_reverse_cell) {
+  const auto map = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(map_id);
   if (!map) return;
   Rows = map->RowCount;
   Columns = map->ColumnCount;
@@ -25,13 +25,13 @@ void GridManager::InitializeMapData(int iMapID, bool bIsReverseCell) {
   MapTileNodes.clear();
   for (int i = 0; i < MaxTileCount(); ++i)
     MapTileNodes.push_back(
-        {GetGridCellCenter(i), bIsReverseCell ? MaxTileCount() - 1 - i : i, GetRow(i), GetColumn(i)});
+        {GetGridCellCenter(i), is_reverse_cell ? MaxTileCount() - 1 - i : i, GetRow(i), GetColumn(i)});
 }
 
 // ---- positions ----
 
-int GridManager::GetGridIndex(int iRow, int iCol) const {
-  return iRow < 0 || iCol < 0 || iRow >= Rows || iCol >= Columns ? -1 : iRow * Columns + iCol;
+int GridManager::GetGridIndex(int row, int column) const {
+  return row < 0 || column < 0 || row >= Rows || column >= Columns ? -1 : row * Columns + column;
 }
 
 bool GridManager::IsInBounds(const Vector3& pos) const {
@@ -55,29 +55,29 @@ Vector3 GridManager::GetGridCellCenter(int index) const {
   return GetGridCellPosition(index) + Vector3{TileSize_Width / 2, 0, TileSize_Height / 2};
 }
 
-Vector3 GridManager::GetBattleZoneCellPosition(int iIndex) const {
-  const auto cell = std::ranges::find(MapTileNodes, iIndex, &Node::Index);
+Vector3 GridManager::GetBattleZoneCellPosition(int index) const {
+  const auto cell = std::ranges::find(MapTileNodes, index, &Node::Index);
   return cell == MapTileNodes.end() ? Vector3() : cell->position;
 }
 
-bool GridManager::CheckIncludeRange(int iCell, int iOtherCell, int iRange) const {
-  if (iCell == -1 || iOtherCell == -1) return false;
-  return std::abs(GetRow(iCell) - GetRow(iOtherCell)) <= iRange &&
-         std::abs(GetColumn(iCell) - GetColumn(iOtherCell)) <= iRange;
+bool GridManager::CheckIncludeRange(int cell, int other_cell, int range) const {
+  if (cell == -1 || other_cell == -1) return false;
+  return std::abs(GetRow(cell) - GetRow(other_cell)) <= range &&
+         std::abs(GetColumn(cell) - GetColumn(other_cell)) <= range;
 }
 
 // ---- occupied cells ----
 
-void GridManager::SetMarkObstacleByIndex(int iIndex, bool bObstacle) {
-  if (Contains(iIndex)) MapTileNodes[iIndex].bObstacle = bObstacle;
+void GridManager::SetMarkObstacleByIndex(int index, bool is_obstacle) {
+  if (Contains(index)) MapTileNodes[index].bObstacle = is_obstacle;
 }
 
-void GridManager::SetMoveReservationCharacterID(int iIndex, int iReservationCharacterID) {
-  if (Contains(iIndex)) MapTileNodes[iIndex].iMoveReservationCharacterID = iReservationCharacterID;
+void GridManager::SetMoveReservationCharacterID(int index, int reservation_character_id) {
+  if (Contains(index)) MapTileNodes[index].iMoveReservationCharacterID = reservation_character_id;
 }
 
-void GridManager::SetLocatedCharacterIDByIndex(int iIndex, int iCharacterID) {
-  if (Contains(iIndex)) MapTileNodes[iIndex].iLocatedCharacterID = iCharacterID;
+void GridManager::SetLocatedCharacterIDByIndex(int index, int character_id) {
+  if (Contains(index)) MapTileNodes[index].iLocatedCharacterID = character_id;
 }
 
 void GridManager::ClearFindPathObstacleInfo() {
@@ -95,26 +95,26 @@ bool GridManager::IsPassable(int index) const {
 
 // ---- paths ----
 
-List<int> GridManager::GetFindPath(int iStartIndex, int iEndIndex) const {
-  if (!Contains(iStartIndex) || !Contains(iEndIndex)) return {};
+List<int> GridManager::GetFindPath(int start_index, int end_index) const {
+  if (!Contains(start_index) || !Contains(end_index)) return {};
   struct Visit {
     int cost = 0, previous_cell = -1;
     bool is_final = false;
   };
   List<Visit> visits;  // for each cell, the cheapest path to it that was found so far
   visits.resize(MapTileNodes.size());
-  List<int> open{iStartIndex};
+  List<int> open{start_index};
   while (!open.empty()) {
     const auto cheapest = std::ranges::min_element(open, {}, [&](int cell) { return visits[cell].cost; });
     const int current = *cheapest;
-    if (current == iEndIndex) break;
+    if (current == end_index) break;
     open.erase(cheapest);
     visits[current].is_final = true;
     static constexpr std::pair<int, int> Neighbours[] = {
         {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, -1}};
     for (const auto& [rows, columns] : Neighbours) {
       const int next = GetGridIndex(GetRow(current) + rows, GetColumn(current) + columns);
-      if (next == -1 || visits[next].is_final || (next != iEndIndex && !IsPassable(next))) continue;
+      if (next == -1 || visits[next].is_final || (next != end_index && !IsPassable(next))) continue;
       // A step costs ten times its length. A diagonal step is about 1.4 cells long.
       const int cost = visits[current].cost + (rows && columns ? 14 : 10);
       const bool is_open = std::ranges::count(open, next);
@@ -125,16 +125,16 @@ List<int> GridManager::GetFindPath(int iStartIndex, int iEndIndex) const {
   }
   if (open.empty()) return {};  // no path leads to the end
   List<int> path;
-  for (int cell = iEndIndex; cell != iStartIndex; cell = visits[cell].previous_cell) path.push_back(cell);
+  for (int cell = end_index; cell != start_index; cell = visits[cell].previous_cell) path.push_back(cell);
   std::ranges::reverse(path);
   return path;
 }
 
-List<int> GridManager::FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharacter> Attacker) const {
-  const Ref<BattleCharacter> target = Attacker ? Attacker->m_pkBattleAIProcess.m_TargetCharacter : nullptr;
+List<int> GridManager::FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharacter> attacker) const {
+  const Ref<BattleCharacter> target = attacker ? attacker->m_pkBattleAIProcess.m_TargetCharacter : nullptr;
   if (!target || target->CurrentGridIndex == -1) return {};
-  const Vector3 start = WorldPosition(Attacker->object());
-  List<int> candidates = GetSquare(target->CurrentGridIndex, static_cast<int>(Attacker->AttackRange));
+  const Vector3 start = WorldPosition(attacker->object());
+  List<int> candidates = GetSquare(target->CurrentGridIndex, static_cast<int>(attacker->AttackRange));
   // If several cells are equally near, the loop below chooses the first. This must be the one with the highest index.
   std::ranges::reverse(candidates);
   float least_distance = INFINITY;
@@ -142,7 +142,7 @@ List<int> GridManager::FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharact
   for (const int cell : candidates) {
     const float distance = engine::Distance(start, GetBattleZoneCellPosition(cell));
     if (!IsEmptyGridCell(cell) || distance == 0 || distance >= least_distance) continue;
-    const List<int> path = GetFindPath(Attacker->CurrentGridIndex, cell);
+    const List<int> path = GetFindPath(attacker->CurrentGridIndex, cell);
     if (!path.empty()) {
       first_step = path[0];
       least_distance = distance;

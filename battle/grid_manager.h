@@ -32,48 +32,46 @@ class GridManager : public Component {
 
   static GridManager& Instance();
 
-  void InitializeMapData(int iMapID, bool bIsReverseCell);  // bIsReverseCell: the player is in the north
+  void InitializeMapData(int map_id, bool is_reverse_cell);  // is_reverse_cell: the player is in the north
   int MaxTileCount() const { return Columns * Rows; }
   int GetRow(int index) const { return index / Columns; }
   int GetColumn(int index) const { return index % Columns; }
-  int GetGridIndex(int iRow, int iCol) const;  // -1 outside the board
+  int GetGridIndex(int row, int column) const;  // -1 outside the board
   int GetGridIndex(const Vector3& pos) const;
   bool IsInBounds(const Vector3& pos) const;
   Vector3 GetGridCellPosition(int index) const;  // the cell's corner with the least x and z
   Vector3 GetGridCellCenter(int index) const;
-  Vector3 GetBattleZoneCellPosition(int iIndex) const;  // the cell's centre; zero if there is no such cell
-  // Whether the cells are at most iRange rows and iRange columns apart.
-  bool CheckIncludeRange(int iCell, int iOtherCell, int iRange) const;
+  Vector3 GetBattleZoneCellPosition(int index) const;  // the cell's centre; zero if there is no such cell
+  // Whether the cells are at most `range` rows and `range` columns apart.
+  bool CheckIncludeRange(int cell, int other_cell, int range) const;
   // Returns the angle between two unit vectors in degrees, plus 0.5. The caller rounds it by truncating the result.
-  static float GetAngle(const Vector3& Vector_1, const Vector3& Vector_2);
+  static float GetAngle(const Vector3& first, const Vector3& second);
 
-  bool IsEmptyGridCell(int iIndex) const { return Contains(iIndex) && MapTileNodes[iIndex].IsEmptyNode(); }
-  int GetLocatedCharacterID(int iIndex) const {
-    return Contains(iIndex) ? MapTileNodes[iIndex].iLocatedCharacterID : 0;
-  }
-  void SetMarkObstacleByIndex(int iIndex, bool bObstacle);
-  void SetMoveReservationCharacterID(int iIndex, int iReservationCharacterID);
-  void SetLocatedCharacterIDByIndex(int iIndex, int iCharacterID);
+  bool IsEmptyGridCell(int index) const { return Contains(index) && MapTileNodes[index].IsEmptyNode(); }
+  int GetLocatedCharacterID(int index) const { return Contains(index) ? MapTileNodes[index].iLocatedCharacterID : 0; }
+  void SetMarkObstacleByIndex(int index, bool is_obstacle);
+  void SetMoveReservationCharacterID(int index, int reservation_character_id);
+  void SetLocatedCharacterIDByIndex(int index, int character_id);
   void ClearFindPathObstacleInfo();
 
   // The shortest path, as a list of cells without the start, but with the end. The end may be occupied. Empty if there
   // is no path, or if start and end are the same.
-  List<int> GetFindPath(int iStartIndex, int iEndIndex) const;
+  List<int> GetFindPath(int start_index, int end_index) const;
   // Finds the path to the nearest free cell from which the attacker can hit its target. Returns only the first cell of
   // this path, or an empty list if there is no such path.
-  List<int> FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharacter> Attacker) const;
+  List<int> FindEnableAttackEnemyCharacterGridIndex(Ref<BattleCharacter> attacker) const;
 
-  List<int> GetSquare(int iIndex, int iRange) const;  // the cells up to iRange away, including iIndex, row by row
+  List<int> GetSquare(int index, int range) const;  // the cells up to `range` away, including `index`, row by row
 
   // ---- the cell on which a unit stands after a dash, drag or push; -1 if none is free (grid_shapes.cpp) ----
-  int FindDashAfterCellIndex(int iDashStartIndex, int iDashEndIndex) const;
-  int FindDragAfterCellIndex(int iDragStartIndex, int iDragEndIndex) const;
-  int FindPushEndAfterCellIndex(int iPushStartIndex, int iPushEndIndex) const;
+  int FindDashAfterCellIndex(int dash_start_index, int dash_end_index) const;
+  int FindDragAfterCellIndex(int drag_start_index, int drag_end_index) const;
+  int FindPushEndAfterCellIndex(int push_start_index, int push_end_index) const;
 
-  // Returns the cells that a range type covers, beginning with the target's cell. `eLocationType` only matters for
+  // Returns the cells that a range type covers, beginning with the target's cell. `location_type` only matters for
   // TargetUpperLeftSquare: it is the side of the board from which the player sees the cells.
   List<int> GetIncludeCellIndexRangeType(
-      int iAttackerCell, int iTargetCell, E_TARGETRANGETYPE eRangeType, BattleLocationType eLocationType) const;
+      int attacker_cell, int target_cell, E_TARGETRANGETYPE range_type, BattleLocationType location_type) const;
 
  private:
   bool Contains(int index) const { return index >= 0 && index < MaxTileCount(); }

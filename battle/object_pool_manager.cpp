@@ -14,7 +14,7 @@ static AssetRef LoadTemplate(const std::string& path) {
   return ResourceManager::Instance().LoadAsset(path, AssetKind::Template);
 }
 // Leaves out the last three digits, because they don't tell characters apart.
-static int CharacterKey(int cardID) { return cardID / 1000; }
+static int CharacterKey(int card_id) { return card_id / 1000; }
 
 template <class Key>
 ObjListPool* ObjectPoolManager::FindPool(Pools<Key>& pools, const Key& key) {
@@ -40,9 +40,9 @@ void ObjectPoolManager::AddPoolOrInstance(
   }
 }
 
-void ObjectPoolManager::AddCharacterPool(int cardID, bool preload) {
-  const auto row = TBL::CHARACTERCOMMONDATA_TABLE::FindById(cardID);
-  const int key = CharacterKey(cardID);
+void ObjectPoolManager::AddCharacterPool(int card_id, bool preload) {
+  const auto row = TBL::CHARACTERCOMMONDATA_TABLE::FindById(card_id);
+  const int key = CharacterKey(card_id);
   if (row || FindPool(DicCharacterPool, key))
     AddPoolOrInstance(DicCharacterPool, key, row ? row->PrefabPath : "", std::to_string(key), preload);
 }
@@ -51,9 +51,9 @@ void ObjectPoolManager::AddMonsterPool(const std::string& path, bool preload) {
   AddPoolOrInstance(DicMonsterPool, path, path, "", preload);
 }
 
-void ObjectPoolManager::AddTrapPool(int trapID, bool preload) {
-  if (const auto row = TBL::TRAPCOMMONDATA_TABLE::FindById(trapID))
-    AddPoolOrInstance(DicTrapPool, trapID, row->TrapPrefab, "", preload);
+void ObjectPoolManager::AddTrapPool(int trap_id, bool preload) {
+  if (const auto row = TBL::TRAPCOMMONDATA_TABLE::FindById(trap_id))
+    AddPoolOrInstance(DicTrapPool, trap_id, row->TrapPrefab, "", preload);
 }
 
 void ObjectPoolManager::AddEffectPool(AssetRef prefab, bool preload) {
@@ -108,12 +108,12 @@ Ref<ManagedPrefab> ObjectPoolManager::GetBuffEffectObj(const Shared<const TBL::B
   return effect;
 }
 
-Ref<BattleCharacter> ObjectPoolManager::GetCharacterObj(int cardID) {
-  const int key = CharacterKey(cardID);
-  if (!FindPool(DicCharacterPool, key)) AddCharacterPool(cardID, false);
+Ref<BattleCharacter> ObjectPoolManager::GetCharacterObj(int card_id) {
+  const int key = CharacterKey(card_id);
+  if (!FindPool(DicCharacterPool, key)) AddCharacterPool(card_id, false);
   ObjListPool* pool = FindPool(DicCharacterPool, key);
   const Ref<BattleCharacter> character = pool ? pool->GetObj(0)->object().Get<BattleCharacter>() : nullptr;
-  if (character) character->CharacterGradeID = cardID;
+  if (character) character->CharacterGradeID = card_id;
   return character;
 }
 
@@ -125,9 +125,9 @@ Ref<BattleCharacter> ObjectPoolManager::GetMonsterObj(const std::string& path) {
   return monster;
 }
 
-Ref<ManagedPrefab> ObjectPoolManager::GetTrap(int trapID, float /*not used*/) {
-  if (!FindPool(DicTrapPool, trapID)) AddTrapPool(trapID, false);
-  ObjListPool* pool = FindPool(DicTrapPool, trapID);
+Ref<ManagedPrefab> ObjectPoolManager::GetTrap(int trap_id, float /*not used*/) {
+  if (!FindPool(DicTrapPool, trap_id)) AddTrapPool(trap_id, false);
+  ObjListPool* pool = FindPool(DicTrapPool, trap_id);
   return pool ? pool->GetObj(0) : nullptr;
 }
 

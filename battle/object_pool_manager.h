@@ -25,9 +25,9 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
 
   // Each of these functions creates a pool with one object. If the pool already exists, the function adds one object to
   // it, unless `preload` is true. Pass true for `preload` while a battle is being loaded.
-  void AddCharacterPool(int cardID, bool preload);
+  void AddCharacterPool(int card_id, bool preload);
   void AddMonsterPool(const std::string& path, bool preload);
-  void AddTrapPool(int trapID, bool preload);
+  void AddTrapPool(int trap_id, bool preload);
   void AddEffectPool(engine::AssetRef prefab, bool preload);
   bool AddEffectPool(const std::string& name, bool may_create_pool);  // returns whether there is a pool now
   bool AddBuffEffectPool(const Shared<const TBL::BUFFDATA>& row);     // returns whether it has created a pool
@@ -39,9 +39,9 @@ class ObjectPoolManager : public CSingletonMono<ObjectPoolManager> {
   // These functions take an object from its pool, and create the pool if necessary. They return an empty reference if
   // the object has no template.
   Ref<ManagedPrefab> GetBuffEffectObj(const Shared<const TBL::BUFFDATA>& row);
-  Ref<BattleCharacter> GetCharacterObj(int cardID);
+  Ref<BattleCharacter> GetCharacterObj(int card_id);
   Ref<BattleCharacter> GetMonsterObj(const std::string& path);
-  Ref<ManagedPrefab> GetTrap(int trapID, float /*not used*/ = 0);
+  Ref<ManagedPrefab> GetTrap(int trap_id, float /*not used*/ = 0);
 
   void ObjectAllReturn();  // all pools take back their objects
   void PreLoadEnd() { ObjectAllReturn(); }

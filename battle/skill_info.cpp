@@ -54,14 +54,13 @@ void SkillInfo::Reset() {
   *this = {};
 }
 
-void SkillInfo::InitializeSkillInfo(Ref<BattleCharacter> ApplyCharacter,
-    const Shared<const TBL::SKILLDATA>& SkillDataTB,
-    const Shared<const TBL::CHARACTERCOMMONDATA>& CharacterCommonDataTB) {
+void SkillInfo::InitializeSkillInfo(Ref<BattleCharacter> apply_character,
+    const Shared<const TBL::SKILLDATA>& skill_data, const Shared<const TBL::CHARACTERCOMMONDATA>& character_data) {
   Reset();
-  if (!ApplyCharacter || !SkillDataTB || !CharacterCommonDataTB) return;
-  const TBL::SKILLDATA& skill = *SkillDataTB;
+  if (!apply_character || !skill_data || !character_data) return;
+  const TBL::SKILLDATA& skill = *skill_data;
   m_iSkillID = skill.SkillID;
-  SkillAttacker = ApplyCharacter;
+  SkillAttacker = apply_character;
   m_eSkillTargetRangeType = skill.TargetRangeType;
   m_bIsCellTargetSkill = skill.TargetType == 1;
   m_eSkillApplyTeamType = skill.TeamType;
@@ -69,11 +68,11 @@ void SkillInfo::InitializeSkillInfo(Ref<BattleCharacter> ApplyCharacter,
   m_fSkillEffectValue = skill.ApplyValue;
   if (m_fSkillEffectValue > 0)
     m_fSkillEffectValue = Fight::Instance().GetMasterySkillAppliedValue(
-        ApplyCharacter, E_MASTERYTYPE::CharacterCard_SkillDamage_UP, m_fSkillEffectValue);
+        apply_character, E_MASTERYTYPE::CharacterCard_SkillDamage_UP, m_fSkillEffectValue);
   m_eSkillProjectTileType = skill.ProjectTileType;
   m_iTargetStateCheckType = skill.TargetStateCheckType;
-  m_fTableSkillTotalTime = CharacterCommonDataTB->SkillTotalTime;
-  m_fTableSkillEffectActiveTime = CharacterCommonDataTB->SkillActiveTime;
+  m_fTableSkillTotalTime = character_data->SkillTotalTime;
+  m_fTableSkillEffectActiveTime = character_data->SkillActiveTime;
   m_fTableSkillEffectLifeTime = skill.DotPlayTime;
   m_fTableSkillDotTime = skill.DotActionTime;
   m_fTableSkillCancelCheckTime = skill.SkillCancelCheckTime;
@@ -87,17 +86,17 @@ void SkillInfo::InitializeSkillInfo(Ref<BattleCharacter> ApplyCharacter,
 
 // ---- playing ----
 
-void SkillInfo::Play(Ref<BattleCharacter> Target, Ref<BattleCharacter> PrevTarget) {
+void SkillInfo::Play(Ref<BattleCharacter> target, Ref<BattleCharacter> previous_target) {
   if (!SkillAttacker) return;
-  m_SkillTarget = Target;
-  m_PrevTarget = PrevTarget;
+  m_SkillTarget = target;
+  m_PrevTarget = previous_target;
   Play();
 }
 
-void SkillInfo::Play(int TargetCellIndex, Ref<BattleCharacter> PrevTarget) {
+void SkillInfo::Play(int target_cell_index, Ref<BattleCharacter> previous_target) {
   if (!SkillAttacker) return;
-  SkillTargetCell = TargetCellIndex;
-  m_PrevTarget = PrevTarget;
+  SkillTargetCell = target_cell_index;
+  m_PrevTarget = previous_target;
   Play();
 }
 
@@ -120,11 +119,11 @@ void SkillInfo::Play() {
   m_bIsSkillPlay = true;
 }
 
-void SkillInfo::AddSkillActionInfo(float fActionTime, bool bIsDotAction) {
-  if (fActionTime > 0) m_SkillDoActionList.push_back({fActionTime, bIsDotAction});
+void SkillInfo::AddSkillActionInfo(float action_time, bool is_dot_action) {
+  if (action_time > 0) m_SkillDoActionList.push_back({action_time, is_dot_action});
 }
 
-void SkillInfo::ProcessBattleSkill(float fDeltaTime) {
+void SkillInfo::ProcessBattleSkill(float delta_time) {
   const bool can_act = SkillAttacker && SkillAttacker->Live && SkillAttacker->State != CharacterState::COMA &&
                        SkillAttacker->State != CharacterState::DRAGMOVE;
   const bool has_target = m_bIsCellTargetSkill || m_SkillTarget;
@@ -133,7 +132,7 @@ void SkillInfo::ProcessBattleSkill(float fDeltaTime) {
     Stop();
     return;
   }
-  m_fCurrentPlayTime += fDeltaTime;
+  m_fCurrentPlayTime += delta_time;
   if (m_DashActionInfo.m_bIsDash) return;
   const bool is_target_dead = m_SkillTarget && !m_SkillTarget->Live;
   if (is_target_dead && m_iTargetStateCheckType == 0 && IsEnableSkillCancel()) {
@@ -210,68 +209,69 @@ void SkillInfo::UpdateSkillApplyCellIndexList() {
   Report<NetworkVeltrane::S2C_Battle_Zone_Skill_ApplyCell_List>(SkillAttacker->CharacterID, m_SkillApplyCellIndexList);
 }
 
-List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<BattleCharacter> ActiveCharacter,
-    Ref<BattleCharacter> TargetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType,
-    bool bIsCellTargetSkill) const {
+List<Ref<BattleCharacter>> SkillInfo::GetSkillRangeApplyBattleCharacterList(Ref<BattleCharacter> active_character,
+    Ref<BattleCharacter> target_character, E_TARGETRANGETYPE target_range_type, SKillApplyType apply_type,
+    bool is_cell_target_skill) const {
   using enum TargetRange::Area;
   // MeEightSquare only works for actions (table ACTIONDATA), not for skills.
-  if (!ActiveCharacter || eTargetRangeType == E_TARGETRANGETYPE::MeEightSquare) return {};
-  const TargetRange& range = TargetRange::Of(eTargetRangeType);
-  if (!bIsCellTargetSkill) {
+  if (!active_character || target_range_type == E_TARGETRANGETYPE::MeEightSquare) return {};
+  const TargetRange& range = TargetRange::Of(target_range_type);
+  if (!is_cell_target_skill) {
     // If the range has the area Shape, a shooting skill only fires one shot, at its target. With TargetAndBackX2, this
     // shot also hits the units behind the target when it arrives.
-    if (range.area == Shape && m_eSkillProjectTileType != E_PROJECTTILETYPE::None && TargetCharacter)
-      return {TargetCharacter};
-    return range.UnitsInRange(ActiveCharacter, TargetCharacter, eApplyType, m_SkillApplyCellIndexList);
+    if (range.area == Shape && m_eSkillProjectTileType != E_PROJECTTILETYPE::None && target_character)
+      return {target_character};
+    return range.UnitsInRange(active_character, target_character, apply_type, m_SkillApplyCellIndexList);
   }
   const bool covers_target_cell = range.area == Target || range.area == TargetAndAround;
-  if (!covers_target_cell) return range.UnitsInRange(ActiveCharacter, nullptr, eApplyType, m_SkillApplyCellIndexList);
+  if (!covers_target_cell) return range.UnitsInRange(active_character, nullptr, apply_type, m_SkillApplyCellIndexList);
   List<Unit> reached;
   for (const int cell : m_SkillApplyCellIndexList)
     if (const Unit unit = Fight::Instance().GetBattleCharacterByCellIndex(cell);
-        unit && MayAffect(eApplyType, *ActiveCharacter, *unit))
+        unit && MayAffect(apply_type, *active_character, *unit))
       reached.push_back(unit);
   return reached;
 }
 
-List<Ref<BattleCharacter>> SkillInfo::GetBuffEffectRangeApplyBattleCharacterList(Ref<BattleCharacter> ActiveCharacter,
-    E_BUFFEFFECTRANGETYPE eBuffEffectRangeType, BuffEffectApplyType eApplyType) const {
-  if (eBuffEffectRangeType != E_BUFFEFFECTRANGETYPE::EightSquare || eApplyType == BuffEffectApplyType::Self) return {};
-  const auto applies_to = static_cast<SKillApplyType>(eApplyType);  // both enumerations have the same values
+List<Ref<BattleCharacter>> SkillInfo::GetBuffEffectRangeApplyBattleCharacterList(Ref<BattleCharacter> active_character,
+    E_BUFFEFFECTRANGETYPE buff_effect_range_type, BuffEffectApplyType apply_type) const {
+  if (buff_effect_range_type != E_BUFFEFFECTRANGETYPE::EightSquare || apply_type == BuffEffectApplyType::Self)
+    return {};
+  const auto applies_to = static_cast<SKillApplyType>(apply_type);  // both enumerations have the same values
   List<Unit> neighbours =
-      TargetRange::Of(E_TARGETRANGETYPE::EightSquare).UnitsInRange(ActiveCharacter, nullptr, applies_to, {});
-  std::erase(neighbours, ActiveCharacter);
+      TargetRange::Of(E_TARGETRANGETYPE::EightSquare).UnitsInRange(active_character, nullptr, applies_to, {});
+  std::erase(neighbours, active_character);
   return neighbours;
 }
 
 // ---- actions ----
 
-void SkillInfo::DoSkillAction(
-    Ref<BattleCharacter> AttackerCharacter, Ref<BattleCharacter> targetCharacter, int cellIndex, bool bIsDotAction) {
-  if (!AttackerCharacter || !m_bIsSkillPlay) return;
-  if (!bIsDotAction) {
-    AttackerCharacter->SetSP(0);
-    if (m_bIsCellTargetSkill) AttackerCharacter->PlayCellSkillEffect(cellIndex, m_iSkillID);
+void SkillInfo::DoSkillAction(Ref<BattleCharacter> attacker_character, Ref<BattleCharacter> target_character,
+    int cell_index, bool is_dot_action) {
+  if (!attacker_character || !m_bIsSkillPlay) return;
+  if (!is_dot_action) {
+    attacker_character->SetSP(0);
+    if (m_bIsCellTargetSkill) attacker_character->PlayCellSkillEffect(cell_index, m_iSkillID);
   }
   const List<Unit> reached =
-      GetSkillRangeApplyBattleCharacterList(AttackerCharacter, m_bIsCellTargetSkill ? nullptr : targetCharacter,
+      GetSkillRangeApplyBattleCharacterList(attacker_character, m_bIsCellTargetSkill ? nullptr : target_character,
           m_eSkillTargetRangeType, m_eSkillApplyTeamType, m_bIsCellTargetSkill);
-  DoSkillAction(AttackerCharacter, reached, bIsDotAction);
+  DoSkillAction(attacker_character, reached, is_dot_action);
 }
 
 void SkillInfo::DoSkillAction(
-    Ref<BattleCharacter> AttackerCharacter, const List<Ref<BattleCharacter>>& TargetList, bool bIsDotAction) {
-  BattleCharacter& caster = *AttackerCharacter;
+    Ref<BattleCharacter> attacker_character, const List<Ref<BattleCharacter>>& target_list, bool is_dot_action) {
+  BattleCharacter& caster = *attacker_character;
   const int bonus_damage = caster.GetAddSkillEffectValue(Truncated(m_fSkillEffectValue), m_DotActionCount);
-  for (const Unit& unit : TargetList) {
+  for (const Unit& unit : target_list) {
     if (!unit) continue;
-    ApplyEffect(caster, *unit, bonus_damage, bIsDotAction);
+    ApplyEffect(caster, *unit, bonus_damage, is_dot_action);
     if (!m_bIsSkillPlay) return;
     // For a dash, ProcessDashFinish calls DoSkillTargetApplyBuffProcess when the unit arrives.
-    if (!bIsDotAction && m_eSkillEffectType != E_SKILLTYPE::DashTarget)
-      DoSkillTargetApplyBuffProcess(AttackerCharacter, unit);
+    if (!is_dot_action && m_eSkillEffectType != E_SKILLTYPE::DashTarget)
+      DoSkillTargetApplyBuffProcess(attacker_character, unit);
   }
-  if (bIsDotAction) return;
+  if (is_dot_action) return;
   GiveSkillPointsToNeighbours(caster);
   for (const int buff : List<int>(m_MyBuffList))
     if (const auto row = TBL::BUFFDATA_TABLE::FindById(buff)) caster.TakeBuff(buff, row->ApplyValue, true);
@@ -354,33 +354,33 @@ void SkillInfo::Shoot(BattleCharacter& caster, BattleCharacter& unit, int bonus_
 }
 
 void SkillInfo::DoSkillTargetApplyBuffProcess(
-    Ref<BattleCharacter> AttackerCharacter, Ref<BattleCharacter> ApplyCharacter) {
-  if (!AttackerCharacter || !ApplyCharacter || !AttackerCharacter->CheckApplyBuff(DoSkillTargetApplyBuff)) return;
-  for (const int id : AttackerCharacter->GetAllApplyBuffInfo(DoSkillTargetApplyBuff))
-    if (const auto buff = AttackerCharacter->GetApplyBuffInfo(id))
-      GiveBuffs(buff->m_TargetBuffList, *AttackerCharacter, *ApplyCharacter);
+    Ref<BattleCharacter> attacker_character, Ref<BattleCharacter> apply_character) {
+  if (!attacker_character || !apply_character || !attacker_character->CheckApplyBuff(DoSkillTargetApplyBuff)) return;
+  for (const int id : attacker_character->GetAllApplyBuffInfo(DoSkillTargetApplyBuff))
+    if (const auto buff = attacker_character->GetApplyBuffInfo(id))
+      GiveBuffs(buff->m_TargetBuffList, *attacker_character, *apply_character);
 }
 
 // ---- dashing ----
 
-void SkillInfo::PlayDashAction(Ref<BattleCharacter> DashCharacter, int iTargetID, int iDashPositionIndex,
-    float fDashDurationTime, int iDashSkillID) {
+void SkillInfo::PlayDashAction(Ref<BattleCharacter> dash_character, int target_id, int dash_position_index,
+    float dash_duration_time, int dash_skill_id) {
   m_DashActionInfo.ResetData();
-  if (fDashDurationTime <= 0 || iDashPositionIndex == -1 || iTargetID == -1 || !DashCharacter ||
-      !TBL::SKILLDATA_TABLE::FindById(iDashSkillID))
+  if (dash_duration_time <= 0 || dash_position_index == -1 || target_id == -1 || !dash_character ||
+      !TBL::SKILLDATA_TABLE::FindById(dash_skill_id))
     return;
   GridManager& grid = GridManager::Instance();
-  const int landing = grid.FindDashAfterCellIndex(DashCharacter->CurrentGridIndex, iDashPositionIndex);
+  const int landing = grid.FindDashAfterCellIndex(dash_character->CurrentGridIndex, dash_position_index);
   if (landing < 0) return;
-  m_DashActionInfo = {.m_DashCharacter = DashCharacter,
-      .m_iTargetCharacterID = iTargetID,
-      .m_iDashPositionIndex = iDashPositionIndex,
+  m_DashActionInfo = {.m_DashCharacter = dash_character,
+      .m_iTargetCharacterID = target_id,
+      .m_iDashPositionIndex = dash_position_index,
       .m_iDashAfterPositionIndex = landing,
-      .m_fDashDurationTime = fDashDurationTime,
-      .m_iDashSkillID = iDashSkillID,
+      .m_fDashDurationTime = dash_duration_time,
+      .m_iDashSkillID = dash_skill_id,
       .m_bIsDash = true};
-  grid.SetMoveReservationCharacterID(landing, DashCharacter->CharacterID);
-  DashCharacter->Dash(iDashPositionIndex, fDashDurationTime, landing);
+  grid.SetMoveReservationCharacterID(landing, dash_character->CharacterID);
+  dash_character->Dash(dash_position_index, dash_duration_time, landing);
 }
 
 void SkillInfo::ProcessDashFinish() {
@@ -413,23 +413,23 @@ void SkillInfo::EndDash(BattleCharacter& dasher) {
 
 // ---- pushing ----
 
-void SkillInfo::PlayPushEndTarget(Ref<BattleCharacter> Attacker, Ref<BattleCharacter> Target, int Damage) {
+void SkillInfo::PlayPushEndTarget(Ref<BattleCharacter> attacker, Ref<BattleCharacter> target, int damage) {
   constexpr float PushTime = 0.2f;  // seconds
   m_PrevTarget = nullptr;
-  if (!Attacker || !Attacker->Live || !Target || !Target->Live) {
+  if (!attacker || !attacker->Live || !target || !target->Live) {
     Stop();
     return;
   }
-  if (Target->State == CharacterState::COMA || m_SkillApplyCellIndexList.empty()) return;
+  if (target->State == CharacterState::COMA || m_SkillApplyCellIndexList.empty()) return;
   GridManager& grid = GridManager::Instance();
-  const int from = Target->CurrentGridIndex;
+  const int from = target->CurrentGridIndex;
   const int landing = grid.FindPushEndAfterCellIndex(from, m_SkillApplyCellIndexList.back());
   if (landing == -1) return;
   if (landing != from) {
-    grid.SetMoveReservationCharacterID(landing, Target->CharacterID);
-    Target->PushEnd(from, landing, PushTime, Attacker->CharacterID, Damage, m_TargetBuffList);
+    grid.SetMoveReservationCharacterID(landing, target->CharacterID);
+    target->PushEnd(from, landing, PushTime, attacker->CharacterID, damage, m_TargetBuffList);
     return;
   }
-  Target->SetTakeSkillDamage(Damage, Attacker, -1, 0, CharacterDamageType::None, false, BattleCharacter::UnchangedSP);
-  GiveBuffs(m_TargetBuffList, *Attacker, *Target);
+  target->SetTakeSkillDamage(damage, attacker, -1, 0, CharacterDamageType::None, false, BattleCharacter::UnchangedSP);
+  GiveBuffs(m_TargetBuffList, *attacker, *target);
 }

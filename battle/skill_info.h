@@ -66,11 +66,11 @@ class SkillInfo {
   int m_DotActionCount = 0;    // how often the skill takes effect, including the first time; 0 means once
 
   void Reset();
-  void InitializeSkillInfo(Ref<BattleCharacter> ApplyCharacter, const Shared<const TBL::SKILLDATA>& SkillDataTB,
-      const Shared<const TBL::CHARACTERCOMMONDATA>& CharacterCommonDataTB);
-  void Play(Ref<BattleCharacter> Target, Ref<BattleCharacter> PrevTarget);
-  void Play(int TargetCellIndex, Ref<BattleCharacter> PrevTarget);
-  void ProcessBattleSkill(float fDeltaTime);
+  void InitializeSkillInfo(Ref<BattleCharacter> apply_character, const Shared<const TBL::SKILLDATA>& skill_data,
+      const Shared<const TBL::CHARACTERCOMMONDATA>& character_data);
+  void Play(Ref<BattleCharacter> target, Ref<BattleCharacter> previous_target);
+  void Play(int target_cell_index, Ref<BattleCharacter> previous_target);
+  void ProcessBattleSkill(float delta_time);
   void Stop();
 
   bool IsPlay() const { return m_bIsSkillPlay; }
@@ -81,23 +81,23 @@ class SkillInfo {
   E_TARGETRANGETYPE GetTargetRangeType() const { return m_eSkillTargetRangeType; }
   const List<int>& GetSkillApplyCellIndexList() const { return m_SkillApplyCellIndexList; }
 
-  void AddSkillActionInfo(float fActionTime, bool bIsDotAction);
+  void AddSkillActionInfo(float action_time, bool is_dot_action);
   void UpdateSkillApplyCellIndexList();
-  List<Ref<BattleCharacter>> GetSkillRangeApplyBattleCharacterList(Ref<BattleCharacter> ActiveCharacter,
-      Ref<BattleCharacter> TargetCharacter, E_TARGETRANGETYPE eTargetRangeType, SKillApplyType eApplyType,
-      bool bIsCellTargetSkill) const;
-  List<Ref<BattleCharacter>> GetBuffEffectRangeApplyBattleCharacterList(Ref<BattleCharacter> ActiveCharacter,
-      E_BUFFEFFECTRANGETYPE eBuffEffectRangeType, BuffEffectApplyType eApplyType) const;
+  List<Ref<BattleCharacter>> GetSkillRangeApplyBattleCharacterList(Ref<BattleCharacter> active_character,
+      Ref<BattleCharacter> target_character, E_TARGETRANGETYPE target_range_type, SKillApplyType apply_type,
+      bool is_cell_target_skill) const;
+  List<Ref<BattleCharacter>> GetBuffEffectRangeApplyBattleCharacterList(Ref<BattleCharacter> active_character,
+      E_BUFFEFFECTRANGETYPE buff_effect_range_type, BuffEffectApplyType apply_type) const;
+  void DoSkillAction(Ref<BattleCharacter> attacker_character, Ref<BattleCharacter> target_character, int cell_index,
+      bool is_dot_action);
   void DoSkillAction(
-      Ref<BattleCharacter> AttackerCharacter, Ref<BattleCharacter> targetCharacter, int cellIndex, bool bIsDotAction);
-  void DoSkillAction(
-      Ref<BattleCharacter> AttackerCharacter, const List<Ref<BattleCharacter>>& TargetList, bool bIsDotAction);
-  void DoSkillTargetApplyBuffProcess(Ref<BattleCharacter> AttackerCharacter, Ref<BattleCharacter> ApplyCharacter);
+      Ref<BattleCharacter> attacker_character, const List<Ref<BattleCharacter>>& target_list, bool is_dot_action);
+  void DoSkillTargetApplyBuffProcess(Ref<BattleCharacter> attacker_character, Ref<BattleCharacter> apply_character);
 
-  void PlayDashAction(Ref<BattleCharacter> DashCharacter, int iTargetID, int iDashPositionIndex,
-      float fDashDurationTime, int iDashSkillID);
+  void PlayDashAction(Ref<BattleCharacter> dash_character, int target_id, int dash_position_index,
+      float dash_duration_time, int dash_skill_id);
   void ProcessDashFinish();
-  void PlayPushEndTarget(Ref<BattleCharacter> Attacker, Ref<BattleCharacter> Target, int Damage);
+  void PlayPushEndTarget(Ref<BattleCharacter> attacker, Ref<BattleCharacter> target, int damage);
 
  private:
   void Play();

@@ -115,7 +115,7 @@ List<Ref<BattleCharacter>> TargetRange::UnitsInRange(
     case Area::Shape:
       if (target)
         add_in_cells(grid.GetIncludeCellIndexRangeType(
-            actor->CurrentGridIndex, target->CurrentGridIndex, type, /*eLocationType=*/{}));
+            actor->CurrentGridIndex, target->CurrentGridIndex, type, /*location_type=*/{}));
       break;
   }
   return reached;

@@ -155,7 +155,7 @@ static void ShowSoulFlight(const BattleCharacter& dead_unit, bool to_my_stone, b
     if (claims_points) NetworkVeltrane::SendGetUserSoulPoint(points);
     stone->ShowPlatformCharacterEffect(battle->SoulPointHitEffectName, AvatarEffectDummy::FX_Bottom);
   }};
-  movement->InitAttractorMove(target, /*IsAutoKill=*/false, /*IsArriveKill=*/false, nullptr, arrive);
+  movement->InitAttractorMove(target, /*is_auto_kill=*/false, /*is_arrive_kill=*/false, nullptr, arrive);
 }
 
 static Ref<ManagedPrefab> TakeEffectOfUnit(const BattleFigure& unit, CharacterEffect::CH_EFFECT_TYPE type) {

@@ -8,9 +8,9 @@ COMPONENT(AvatarCutScene, Component) {
   CALLS(OnPlaySkillEffect, OnCloseAvatarCutScene, OnPlaySound)
 }
 
-void AvatarCutScene::PlayCutScene(Action<> PlaySkillEventCallback, bool MyInfo) {
-  OnPlayActionCallback = std::move(PlaySkillEventCallback);
-  IsMyInfo = MyInfo;
+void AvatarCutScene::PlayCutScene(Action<> play_skill_event_callback, bool is_my_info) {
+  OnPlayActionCallback = std::move(play_skill_event_callback);
+  IsMyInfo = is_my_info;
 }
 
 void AvatarCutScene::OnPlaySkillEffect() { std::exchange(OnPlayActionCallback, nullptr)(); }
@@ -23,4 +23,4 @@ void AvatarCutScene::OnCloseAvatarCutScene() {
   }
 }
 
-void AvatarCutScene::OnPlaySound(int SoundID) { Sounds().PlaySound(SoundID); }
+void AvatarCutScene::OnPlaySound(int sound_id) { Sounds().PlaySound(sound_id); }

@@ -12,10 +12,10 @@ class AvatarCutScene : public Component {
 
   // Only stores the arguments. The animation starts when the caller shows the scene's object. At the moment of the
   // attack, OnPlaySkillEffect runs the callback.
-  void PlayCutScene(Action<> PlaySkillEventCallback, bool MyInfo);
+  void PlayCutScene(Action<> play_skill_event_callback, bool is_my_info);
 
   // ---- called by events of the scene's animation ----
   void OnPlaySkillEffect();
   void OnCloseAvatarCutScene();
-  void OnPlaySound(int SoundID);
+  void OnPlaySound(int sound_id);
 };

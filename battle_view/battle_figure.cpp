@@ -73,9 +73,9 @@ void BattleFigure::OnHidden() {
   if (renderer) renderer->dissolved = 0;
 }
 
-Ref<SceneObject> BattleFigure::GetParticleTargetPos(PARTICLE_TARGET_POS TargetPos) const {
+Ref<SceneObject> BattleFigure::GetParticleTargetPos(PARTICLE_TARGET_POS target_position) const {
   const Ref<SceneObject> places[] = {nullptr, FX_Area_01, FX_Area_02, FX_Area_03, FX_Area_04};
-  const auto index = static_cast<size_t>(TargetPos);
+  const auto index = static_cast<size_t>(target_position);
   return index < std::size(places) ? places[index] : nullptr;
 }
 
@@ -136,12 +136,12 @@ const StateTrigger& TriggerOf(CharacterState state) {
 
 }  // namespace
 
-void BattleFigure::ChangeCharacterState(CharacterState CharState) {
+void BattleFigure::ChangeCharacterState(CharacterState character_state) {
   if (State == CharacterState::WIN) return;
-  if (AttackSelectParameter && CharState == CharacterState::ATTACK)  // the two attack animations alternate
+  if (AttackSelectParameter && character_state == CharacterState::ATTACK)  // the two attack animations alternate
     CharacterAnimator->SetBool(
         "ATTACK_FIRST", State != CharacterState::ATTACK || !CharacterAnimator->GetBool("ATTACK_FIRST"));
-  BattleCharacter::ChangeCharacterState(CharState);
+  BattleCharacter::ChangeCharacterState(character_state);
   const Ref<ManagedPrefab> skill_effect = std::exchange(SkillEffect, nullptr);
   StopCellSkillEffect();
   if (renderer) renderer->dissolved = State == CharacterState::COMA ? 0.15f : 0.f;
@@ -194,14 +194,14 @@ void BattleFigure::CorrectionAnimation() {
   CharacterAnimator->Play(animation, start);
 }
 
-void BattleFigure::ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation) {
-  if (ChangeAnimation == PlatformCharacterAnimation::Hit && CharacterAnimator) CharacterAnimator->SetTrigger("HIT");
+void BattleFigure::ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation change_animation) {
+  if (change_animation == PlatformCharacterAnimation::Hit && CharacterAnimator) CharacterAnimator->SetTrigger("HIT");
 }
 
-void BattleFigure::SetPlaySkill(bool bPlaySkill) {
+void BattleFigure::SetPlaySkill(bool play_skill) {
   if (!Live || onStun) return;
-  PlaySkill = bPlaySkill;
-  if (!bPlaySkill && CharacterAnimator) CharacterAnimator->ResetTrigger("SKILL");
+  PlaySkill = play_skill;
+  if (!play_skill && CharacterAnimator) CharacterAnimator->ResetTrigger("SKILL");
 }
 
 void BattleFigure::SetAttackAnimationSpeed(float factor) {

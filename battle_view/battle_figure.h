@@ -63,28 +63,28 @@ class BattleFigure : public BattleCharacter {
 
   void InitializeBattleData() override;
   void SetShadow(bool on) override;
-  Ref<SceneObject> GetParticleTargetPos(PARTICLE_TARGET_POS TargetPos) const;  // the object that marks this place
+  Ref<SceneObject> GetParticleTargetPos(PARTICLE_TARGET_POS target_position) const;  // the object that marks this place
 
   // ---- animations ----
-  void ChangeCharacterState(CharacterState CharState) override;
+  void ChangeCharacterState(CharacterState character_state) override;
   void AnimationReset() override;
   // Skips the start of an attack's animation if BattleCharacter::correctionAnimation is true. At present, this flag is
   // always false.
   void CorrectionAnimation();
-  void ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation ChangeAnimation);  // only Hit has an effect
-  void SetPlaySkill(bool bPlaySkill);  // false: cancels a skill animation that is due to start; true: no effect
+  void ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation change_animation);  // only Hit has an effect
+  void SetPlaySkill(bool play_skill);  // false: cancels a skill animation that is due to start; true: no effect
   void FlashEffect();
   void ResetFlashEffect();
   void AppearanceEffect();
 
   // ---- effects (battle_figure_effects.cpp) ----
-  void PlayCellSkillEffect(int iCellIndex, int iSkillID) override;
+  void PlayCellSkillEffect(int cell_index, int skill_id) override;
   void StopCellSkillEffect();
   void SetDamageEffectTransform(
       DAMAGE_EFFECT_POS position, Ref<ManagedPrefab> obj, Ref<BattleCharacter> attacker) const;
   void LoadSummonEffect();  // shows the effect of type Summons from CharacterEffects
   void ShowSummonEffect();  // shows the effect SummonEffectName or, if this is empty, calls LoadSummonEffect
-  void AddBuffIconHUD(const std::string& IconPath) override;
+  void AddBuffIconHUD(const std::string& icon_path) override;
   void ReleaseAllApplyBuff() override;
 
  protected:
@@ -96,7 +96,7 @@ class BattleFigure : public BattleCharacter {
   void SetAttackAnimationSpeed(float factor) override;
   void ShowAttackBuff(int damage) override;
   void ShowBuffEffect(const Shared<const TBL::BUFFDATA>& buff) override;
-  void ReturnBuffEffect(int iBuffID) override;
+  void ReturnBuffEffect(int buff_id) override;
   void ShowDamage(int damage, Ref<BattleCharacter> attacker, bool critical, CharacterDamageType type) override;
   void ShowSkillDamage(
       int damage, Ref<BattleCharacter> attacker, bool is_cell_skill, CharacterDamageType type) override;

@@ -29,8 +29,8 @@ void BattleFigure::ShowSP() {
   if (CharacterHUD) CharacterHUD->SetSP(MaxSP > 0 ? static_cast<float>(SP) / static_cast<float>(MaxSP) : 0);
 }
 
-void BattleFigure::AddBuffIconHUD(const std::string& IconPath) {
-  if (CharacterHUD) CharacterHUD->AddSupportEffectIcon(IconPath);
+void BattleFigure::AddBuffIconHUD(const std::string& icon_path) {
+  if (CharacterHUD) CharacterHUD->AddSupportEffectIcon(icon_path);
 }
 
 // ---- shots ----
@@ -162,8 +162,8 @@ void BattleFigure::ShowNumber(const std::string& text, HUDTextStyle style, float
 
 // ---- skills that aim at a cell ----
 
-void BattleFigure::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
-  BattleCharacter::PlayCellSkillEffect(iCellIndex, iSkillID);
+void BattleFigure::PlayCellSkillEffect(int cell_index, int skill_id) {
+  BattleCharacter::PlayCellSkillEffect(cell_index, skill_id);
   if (!Live) return;
   StopCellSkillEffect();
   const auto name = DicActiveName.find(EFFECT_ACTIVE_TYPE::SkillDamageHit);
@@ -172,7 +172,7 @@ void BattleFigure::PlayCellSkillEffect(int iCellIndex, int iSkillID) {
   if (!CellSkillEffect) return;
   // Stops the routine that would end the effect after a fixed time. This effect stays until the unit changes its state.
   CellSkillEffect->StopRoutines();
-  const Vector3 position = GridManager::Instance().GetBattleZoneCellPosition(iCellIndex);
+  const Vector3 position = GridManager::Instance().GetBattleZoneCellPosition(cell_index);
   if (position != Vector3()) SetWorldPosition(CellSkillEffect->object(), position);
 }
 
@@ -195,8 +195,8 @@ void BattleFigure::ShowBuffEffect(const Shared<const TBL::BUFFDATA>& buff) {
   DicApplyBuffEffect[buff->ID] = effect;
 }
 
-void BattleFigure::ReturnBuffEffect(int iBuffID) {
-  const auto entry = DicApplyBuffEffect.find(iBuffID);
+void BattleFigure::ReturnBuffEffect(int buff_id) {
+  const auto entry = DicApplyBuffEffect.find(buff_id);
   if (entry == DicApplyBuffEffect.end()) return;
   const Ref<EffectUnit> effect = entry->second;
   DicApplyBuffEffect.erase(entry);

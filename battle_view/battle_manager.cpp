@@ -116,7 +116,7 @@ void BattleManager::InitTutorial() {
   m_iMaxBattleRound = 4;
   battleUI->RefreshBattleSlotSize(1);
   // Only the practice match uses this grid. For the first battle, TutorialBattleUI initialises the grid again.
-  GridManager::Instance().InitializeMapData(/*iMapID=*/1, /*bIsReverseCell=*/true);
+  GridManager::Instance().InitializeMapData(/*map_id=*/1, /*is_reverse_cell=*/true);
   battleUI->SetAutoButtonActive(false);
 
   m_BattleUserInfo = {std::make_shared<BattleUserInfo>(User().AccountUID, User().UserName, User().m_iClass,
@@ -169,8 +169,8 @@ int BattleManager::GetMyEmoticonID(int index) const {
 
 // ---- shadows ----
 
-void BattleManager::SetShadow(bool Shadow) {
-  shadow = Shadow;
+void BattleManager::SetShadow(bool has_shadow) {
+  shadow = has_shadow;
   for (const Ref<BattleCharacter>& unit : m_listCharacterInfo) unit->SetShadow(shadow);
 }
 

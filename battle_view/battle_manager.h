@@ -135,7 +135,7 @@ class BattleManager : public Fight {
   int GetMyEmoticonCount() const;
   int GetMyEmoticonID(int index) const;  // 0 if the player has no emoticon with this index
   int MaxSoulPoint() const { return SPGaugePoint * 5; }
-  void SetShadow(bool Shadow);
+  void SetShadow(bool has_shadow);
   bool IsEnableIncreaseCoopModeCharacterBatchCount() const;  // whether players may place one more unit after this round
   void IncreaseCoopModeCharacterBatchCount();                // not used at present
 
@@ -148,12 +148,12 @@ class BattleManager : public Fight {
   bool CheckArrangement() const;  // the player may place one more character
   int GetCurrnetRound() const { return m_iBattleRound; }
   bool IsLastRound() const { return m_iBattleRound >= m_iMaxBattleRound; }
-  void RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);  // for a player who reconnects
+  void RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& data);  // for a player who reconnects
 
   // ---- units and their entry (battle_manager_entry.cpp) ----
-  void RecvCreateCharacter(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& RecvData);
+  void RecvCreateCharacter(const NetworkVeltrane::S2C_Battle_Zone_Create_Character& data);
   // Creates the units of the current fight for a player who has reconnected.
-  void RecvEnterCharacter(const NetworkVeltrane::S2C_Battle_Zone_Enter_Character& RecvData);
+  void RecvEnterCharacter(const NetworkVeltrane::S2C_Battle_Zone_Enter_Character& data);
   void ReleaseAllCharacter();
   void SetApplyBurningBuff();  // not used at present
   void RecvBattleZoneUserEnter(const NetworkVeltrane::S2C_Battle_Zone_User_Enter&) {}
@@ -161,7 +161,7 @@ class BattleManager : public Fight {
   void RecvBattleZoneLoadComplete(const NetworkVeltrane::S2C_Battle_Zone_Load_Complete&) {}
 
   // ---- fights that the server calculates ----
-  void AddBattleCommandPacket(BattleCommand command, float playTime, std::shared_ptr<const void> packet);
+  void AddBattleCommandPacket(BattleCommand command, float play_time, std::shared_ptr<const void> packet);
   void ProcessBattleCommandPacket();
   // True while events are applied that arrived late, for example because the phone was locked. They change the units,
   // but show no numbers, hits or shots, since these would all appear at once.
@@ -169,13 +169,13 @@ class BattleManager : public Fight {
 
   // ---- fights that this client calculates (battle_manager_fight.cpp) ----
   virtual void ProcessPVEBattleAI();
-  RoundResultType PlayBattelRoundResultEffect(BattleResultType eResult);
+  RoundResultType PlayBattelRoundResultEffect(BattleResultType result);
   void PlayPerfectWinEffect();
 
   // ---- traps (battle_manager_cards.cpp) ----
-  void CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) override;
+  void CreateTrap(const Shared<BattleTrap>& info, BattleLocationType user_location_type) override;
   void ShowTrapState(const BattleTrap& trap, BattleTrapStateType state) override;
-  void RecvBattleZonePlacementBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Placement_BattleTrap& RecvData);
+  void RecvBattleZonePlacementBattleTrap(const NetworkVeltrane::S2C_Battle_Zone_Placement_BattleTrap& data);
 
   // ---- cards (battle_manager_cards.cpp) ----
   // Puts the card from the server's message into the slot. This is also necessary if the server has refused the
@@ -183,67 +183,67 @@ class BattleManager : public Fight {
   void RefreshCardSlotInfo(Ref<Slot> slot, const NetworkVeltrane::BattleCardInfo* info);
   // Does the same as RefreshCardSlotInfo.
   void RefreshCardDeckSlotInfo(Ref<Slot> slot, const NetworkVeltrane::BattleCardInfo* info);
-  void RecvCardSwap(const NetworkVeltrane::S2C_Battle_Zone_Card_Swap& RecvData);
-  void RecvCardAddSupport(const NetworkVeltrane::S2C_Battle_Zone_Card_AddSupport& RecvData);
-  void RecvCardCombine(const NetworkVeltrane::S2C_Battle_Zone_Card_Combine& RecvData);
-  void RecvCardDelete(const NetworkVeltrane::S2C_Battle_Zone_Card_Delete& RecvData);
-  void OnRecvCardCreateResult(const NetworkVeltrane::S2C_Battle_Zone_Card_Create& RecvData);
-  void OnRecvBattleZoneCardChanged(const NetworkVeltrane::S2C_Battle_Zone_Card_Changed& RecvData);
-  void RecvBattleZonePlacementUtilResult(const NetworkVeltrane::S2C_Battle_Zone_Placement_UtilCard& RecvData);
+  void RecvCardSwap(const NetworkVeltrane::S2C_Battle_Zone_Card_Swap& data);
+  void RecvCardAddSupport(const NetworkVeltrane::S2C_Battle_Zone_Card_AddSupport& data);
+  void RecvCardCombine(const NetworkVeltrane::S2C_Battle_Zone_Card_Combine& data);
+  void RecvCardDelete(const NetworkVeltrane::S2C_Battle_Zone_Card_Delete& data);
+  void OnRecvCardCreateResult(const NetworkVeltrane::S2C_Battle_Zone_Card_Create& data);
+  void OnRecvBattleZoneCardChanged(const NetworkVeltrane::S2C_Battle_Zone_Card_Changed& data);
+  void RecvBattleZonePlacementUtilResult(const NetworkVeltrane::S2C_Battle_Zone_Placement_UtilCard& data);
   // Shows a bought card at the centre of the screen, and then puts it into the hand. If `waits_long_at_centre` is true,
   // the card stays at the centre for the whole cardCreateCenterWaitTime, like the cards that are dealt at the start of
   // a round. Otherwise, it stays there for half of this time.
-  void CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool waits_long_at_centre);
+  void CreateCard(int slot, int card_id, int card_grade, int card_level, bool waits_long_at_centre);
   bool IsPlayCardCreateEffect() const;
 
   // ---- soul points (battle_manager_souls.cpp) ----
   // is_gift: the points are a gift from the partner.
-  void AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool is_gift);
-  void RecvBattleZoneUpdateSoulPoint(const NetworkVeltrane::S2C_Battle_Zone_Update_SoulPoint& RecvData);
-  // FromUAID: the partner who has given the points, or 0.
-  void UpdateSoulPoint(const Shared<BattleUserInfo>& userInfo, int PrevSoulPoint, int FinalSoulPoint,
-      int FinalChargePoint, int FromUAID);
-  bool IsEnableSoulCharge(bool ShowErrorMessage) const;
-  bool IsEnableSoulGive(bool ShowErrorMessage) const;
+  void AddBattleUserSoulPoint(int uaid, int add_soul_point_value, bool is_gift);
+  void RecvBattleZoneUpdateSoulPoint(const NetworkVeltrane::S2C_Battle_Zone_Update_SoulPoint& data);
+  // from_uaid: the partner who has given the points, or 0.
+  void UpdateSoulPoint(const Shared<BattleUserInfo>& user_info, int previous_soul_point, int final_soul_point,
+      int final_charge_point, int from_uaid);
+  bool IsEnableSoulCharge(bool show_error_message) const;
+  bool IsEnableSoulGive(bool show_error_message) const;
   void ShowRecvSoulPointEffect();
-  void RefreshBattleUserSoulPointUI(bool ResetSoulPoint);  // if ResetSoulPoint is set, shows 0 soul points
+  void RefreshBattleUserSoulPointUI(bool reset_soul_point);  // if reset_soul_point is set, shows 0 soul points
 
   // ---- results (battle_manager_results.cpp) ----
-  void RecvBattleZoneRoundResult(const NetworkVeltrane::S2C_Battle_Zone_Round_Result& RecvData);
-  void RecvBattleZoneBattleResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_Battle_Result> RecvData);
-  void RecvBattleZonePVPBattleResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_PVPBattle_Result> RecvData);
-  void RecvBattleZoneGiveup(const NetworkVeltrane::S2C_Battle_Zone_Giveup& RecvData);
-  void RecvBattleZoneRoundReward(const NetworkVeltrane::S2C_Battle_Zone_RewardBattleRound& RecvData);
+  void RecvBattleZoneRoundResult(const NetworkVeltrane::S2C_Battle_Zone_Round_Result& data);
+  void RecvBattleZoneBattleResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_Battle_Result> data);
+  void RecvBattleZonePVPBattleResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_PVPBattle_Result> data);
+  void RecvBattleZoneGiveup(const NetworkVeltrane::S2C_Battle_Zone_Giveup& data);
+  void RecvBattleZoneRoundReward(const NetworkVeltrane::S2C_Battle_Zone_RewardBattleRound& data);
   void RecvBattleZoneErrorNotify(const NetworkVeltrane::S2C_Battle_Zone_Error_Notify&) {}
-  // IsHardRound: this was a hard round, in which the winner's soul charges also hurt the loser.
-  // IsDefeated: the player has no life left.
-  Routine ResultEffect(BattleResultType ResultType, bool IsHardRound, UserRoundResultInfo MyResultInfo,
-      UserRoundResultInfo EnemyResultInfo, bool IsDefeated);
+  // is_hard_round: this was a hard round, in which the winner's soul charges also hurt the loser.
+  // is_defeated: the player has no life left.
+  Routine ResultEffect(BattleResultType result_type, bool is_hard_round, UserRoundResultInfo my_result_info,
+      UserRoundResultInfo enemy_result_info, bool is_defeated);
   void ResultAni(
-      BattleResultType resultType, bool IsHardRound, bool IsDefeated, int MySoulCharged, int EnemySoulCharged);
-  Routine ProcessPVEBattleZoneResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_Battle_Result> RecvData);
-  Routine ProcessPVPBattleZoneResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_PVPBattle_Result> RecvData);
+      BattleResultType result_type, bool is_hard_round, bool is_defeated, int my_soul_charged, int enemy_soul_charged);
+  Routine ProcessPVEBattleZoneResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_Battle_Result> data);
+  Routine ProcessPVPBattleZoneResult(Shared<const NetworkVeltrane::S2C_Battle_Zone_PVPBattle_Result> data);
 
   // ---- intro, cut scenes and attacks on the soul stones (battle_manager_effects.cpp) ----
   Routine VersusAction();
   // Shows how the winner of a round attacks the loser's soul stone.
-  Routine ResultNolloAttackEffect(BattleResultType ResultType, bool IsHardRound, UserRoundResultInfo MyResultInfo,
-      UserRoundResultInfo EnemyResultInfo);
-  Routine PlayMySoulChargeAttackCutScene(int AttackDamage, int MaxEnergy);
-  Routine PlayEnemySoulChargeAttackCutScene(int AttackDamage, int MaxEnergy);
-  void PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar);
+  Routine ResultNolloAttackEffect(BattleResultType result_type, bool is_hard_round, UserRoundResultInfo my_result_info,
+      UserRoundResultInfo enemy_result_info);
+  Routine PlayMySoulChargeAttackCutScene(int attack_damage, int max_energy);
+  Routine PlayEnemySoulChargeAttackCutScene(int attack_damage, int max_energy);
+  void PreLoadAvatarCutScenePrefab(int avatar_id, bool is_my_avatar);
   void CloseMyAvatarCutScene();
   void CloseEnemyAvatarCutScene();
-  Routine MonsterCardCreateEffect(List<int> MonsterCardSlotList);
-  void PlayCameraShake(ShakeModeType eCameraShakeMode);  // does nothing if the player has switched off shaking
-  void PlayCameraZoom(CameraZoomType ZoomType);
+  Routine MonsterCardCreateEffect(List<int> monster_card_slot_list);
+  void PlayCameraShake(ShakeModeType camera_shake_mode);  // does nothing if the player has switched off shaking
+  void PlayCameraZoom(CameraZoomType zoom_type);
   CameraZoomType GetCurrentCameraZoomType() const;
 
   // ---- soul stones and the maze's boss (battle_manager_boss.cpp) ----
   // Also creates the display of the round's damage (BattleRoundRecord), because its position depends on the soul stone.
-  void SetMySoulStoneObject(Ref<SoulStoneObject> SoulStone);
-  void SetBossMonsterInfo(int MaxHP);
-  void UpdateBossMonsterHP(int lost_hp, bool IsRoundResultUpdate) override;
+  void SetMySoulStoneObject(Ref<SoulStoneObject> soul_stone);
+  void SetBossMonsterInfo(int max_hp);
+  void UpdateBossMonsterHP(int lost_hp, bool is_round_result_update) override;
   void MoveBossToField();
   void ShowBossMonsterHUD();
   void SetBossMonsterDie();
@@ -270,9 +270,9 @@ class BattleManager : public Fight {
   void SaveCardForNextRound(const BattleCharacter& unit);
 
   // For a player who has reconnected during the battle.
-  void RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);
-  void RestoreSoulPoints(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData);
-  void RestoreLife(const NetworkVeltrane::S2C_Battle_Zone_Round_Result& RecvData);
+  void RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& data);
+  void RestoreSoulPoints(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& data);
+  void RestoreLife(const NetworkVeltrane::S2C_Battle_Zone_Round_Result& data);
 
   void ShowIntro();
   static bool IsMyWin(BattleResultType result);

@@ -11,23 +11,23 @@
 #include "progression/mode_packets.h"
 #include "ui/ui_manager.h"
 
-void BattleManager::SetMySoulStoneObject(Ref<SoulStoneObject> SoulStone) {
-  if (!SoulStone) return;
-  MySoulStoneObject = SoulStone;
+void BattleManager::SetMySoulStoneObject(Ref<SoulStoneObject> soul_stone) {
+  if (!soul_stone) return;
+  MySoulStoneObject = soul_stone;
   // The position of the round's record depends on the soul stone.
   if (!IsTutorial() && !UI().IsSimulateMode && battleUI) battleUI->InitializeBattleRecordPrefab();
 }
 
-void BattleManager::SetBossMonsterInfo(int MaxHP) {
-  if (IsMaze()) BossMonsterHP = BossMonsterMaxHP = MaxHP;
+void BattleManager::SetBossMonsterInfo(int max_hp) {
+  if (IsMaze()) BossMonsterHP = BossMonsterMaxHP = max_hp;
 }
 
-// Subtracts `lost_hp` from the boss's health. `IsRoundResultUpdate` is true if the boss loses health because the player
-// has won a round. Such losses never reduce the boss's health below half of its maximum.
-void BattleManager::UpdateBossMonsterHP(int lost_hp, bool IsRoundResultUpdate) {
+// Subtracts `lost_hp` from the boss's health. `is_round_result_update` is true if the boss loses health because the
+// player has won a round. Such losses never reduce the boss's health below half of its maximum.
+void BattleManager::UpdateBossMonsterHP(int lost_hp, bool is_round_result_update) {
   if (lost_hp == 0 || !IsMaze()) return;
   const Ref<StepGauge> gauge = battleUI ? battleUI->BossHPGauge : nullptr;
-  if (IsRoundResultUpdate && gauge) {
+  if (is_round_result_update && gauge) {
     if (gauge->IsBreakeState) return;
     if (ClampedDifference(BossMonsterHP, lost_hp) < gauge->HalfValue) lost_hp = BossMonsterHP - gauge->HalfValue;
   }

@@ -55,15 +55,15 @@ void BattleManager::RefreshCardDeckSlotInfo(Ref<Slot> slot, const BattleCardInfo
 
 // ---- the player's cards ----
 
-void BattleManager::RecvCardSwap(const S2C_Battle_Zone_Card_Swap& RecvData) {
+void BattleManager::RecvCardSwap(const S2C_Battle_Zone_Card_Swap& data) {
   CardDragManager& drag_manager = *CardDragManager::Instance();
-  const bool from_hand = RecvData.SrcCardSlotType() == CardSlotType::Deck;
+  const bool from_hand = data.SrcCardSlotType() == CardSlotType::Deck;
   if (from_hand) PlaySoundAsset(drag_manager.cardSound);
-  if (const auto slot = SlotAt(RecvData.DestCardSlotType(), RecvData.DestCardSlotIndex())) {
-    RefreshCardSlotInfo(slot, RecvData.DestCardInfo().get());
+  if (const auto slot = SlotAt(data.DestCardSlotType(), data.DestCardSlotIndex())) {
+    RefreshCardSlotInfo(slot, data.DestCardInfo().get());
     const bool has_card = slot->m_CardInfo.IsValid();
     if (slot->IsBattleSlot) {
-      if (has_card && RecvData.Result() == 0)
+      if (has_card && data.Result() == 0)
         slot->SetSlotEffect(from_hand ? SlotEffectType::Init : SlotEffectType::Move, nullptr);
     } else {  // the card is now in the hand; moves it to the place where the player has dropped it
       const int hand_index = std::exchange(slot->NullCardIndexCheckReturn, -1);
@@ -73,44 +73,43 @@ void BattleManager::RecvCardSwap(const S2C_Battle_Zone_Card_Swap& RecvData) {
       }
     }
   }
-  RefreshCardSlotInfo(SlotAt(RecvData.SrcCardSlotType(), RecvData.SrcCardSlotIndex()), RecvData.SrcCardInfo().get());
+  RefreshCardSlotInfo(SlotAt(data.SrcCardSlotType(), data.SrcCardSlotIndex()), data.SrcCardInfo().get());
   drag_manager.OnCardPosReset();
   if (battleUI) battleUI->RefreshBattleArrange(false);
 }
 
-void BattleManager::RecvCardAddSupport(const S2C_Battle_Zone_Card_AddSupport& RecvData) {
-  const Ref<Slot> source = SlotAt(RecvData.SrcCardSlotType(), RecvData.SrcCardSlotIndex());
-  if (const auto slot = SlotAt(RecvData.DestCardSlotType(), RecvData.DestCardSlotIndex())) {
-    if (RecvData.Result() == 0 && RecvData.AddedSupportCardID() > 0) {
-      const auto row = TBL::CARDDATA_TABLE::FindById(RecvData.AddedSupportCardID());
+void BattleManager::RecvCardAddSupport(const S2C_Battle_Zone_Card_AddSupport& data) {
+  const Ref<Slot> source = SlotAt(data.SrcCardSlotType(), data.SrcCardSlotIndex());
+  if (const auto slot = SlotAt(data.DestCardSlotType(), data.DestCardSlotIndex())) {
+    if (data.Result() == 0 && data.AddedSupportCardID() > 0) {
+      const auto row = TBL::CARDDATA_TABLE::FindById(data.AddedSupportCardID());
       const bool is_upgrade = row && row->SupportType == E_SUPPORTTYPE::CharacterUpgrade;
       slot->SetSlotEffect(is_upgrade ? SlotEffectType::Combine : SlotEffectType::AddSupport, source);
     }
-    RefreshCardSlotInfo(slot, RecvData.DestCardInfo().get());
+    RefreshCardSlotInfo(slot, data.DestCardInfo().get());
   }
-  RefreshCardSlotInfo(source, RecvData.SrcCardInfo().get());
+  RefreshCardSlotInfo(source, data.SrcCardInfo().get());
   CardDragManager::Instance()->OnCardPosReset();
 }
 
-void BattleManager::RecvCardCombine(const S2C_Battle_Zone_Card_Combine& RecvData) {
+void BattleManager::RecvCardCombine(const S2C_Battle_Zone_Card_Combine& data) {
   CardDragManager& drag_manager = *CardDragManager::Instance();
-  const Ref<Slot> source = SlotAt(RecvData.SrcCardSlotType(), RecvData.SrcCardSlotIndex());
-  if (const auto slot = SlotAt(RecvData.DestCardSlotType(), RecvData.DestCardSlotIndex())) {
-    if (RecvData.Result() == 0) slot->SetSlotEffect(SlotEffectType::Combine, source);
-    RefreshCardSlotInfo(slot, RecvData.DestCardInfo().get());
-    if (RecvData.Result() == 0) PlaySoundAsset(drag_manager.CardCombineSound);
+  const Ref<Slot> source = SlotAt(data.SrcCardSlotType(), data.SrcCardSlotIndex());
+  if (const auto slot = SlotAt(data.DestCardSlotType(), data.DestCardSlotIndex())) {
+    if (data.Result() == 0) slot->SetSlotEffect(SlotEffectType::Combine, source);
+    RefreshCardSlotInfo(slot, data.DestCardInfo().get());
+    if (data.Result() == 0) PlaySoundAsset(drag_manager.CardCombineSound);
   }
-  RefreshCardSlotInfo(source, RecvData.SrcCardInfo().get());
+  RefreshCardSlotInfo(source, data.SrcCardInfo().get());
   drag_manager.OnCardPosReset();
   if (battleUI) battleUI->RefreshBattleArrange(false);
 }
 
-void BattleManager::RecvCardDelete(const S2C_Battle_Zone_Card_Delete& RecvData) {
+void BattleManager::RecvCardDelete(const S2C_Battle_Zone_Card_Delete& data) {
   constexpr int DeleteSound = 100001;
   CardDragManager& drag_manager = *CardDragManager::Instance();
-  RefreshCardSlotInfo(
-      SlotAt(RecvData.DeleteCardSlotType(), RecvData.DeleteCardSlotIndex()), RecvData.DeleteCardInfo().get());
-  if (RecvData.Result() == 0) {
+  RefreshCardSlotInfo(SlotAt(data.DeleteCardSlotType(), data.DeleteCardSlotIndex()), data.DeleteCardInfo().get());
+  if (data.Result() == 0) {
     ++CardDestroyCount;
     drag_manager.TrashCan->SoulEffect();
     Sounds().PlaySound(DeleteSound);
@@ -119,11 +118,10 @@ void BattleManager::RecvCardDelete(const S2C_Battle_Zone_Card_Delete& RecvData) 
   if (battleUI) battleUI->RefreshBattleArrange(false);
 }
 
-void BattleManager::RecvBattleZonePlacementUtilResult(const S2C_Battle_Zone_Placement_UtilCard& RecvData) {
-  if (RecvData.Result() == 0)
-    ShowUsedUtilCard(RecvData.UtilCardID(), RecvData.UtilCardGrade(), RecvData.UtilPositionIndex());
-  if (RecvData.UtilCardSlotType() == CardSlotType::Deck)
-    RefreshCardDeckSlotInfo(SlotAt(CardSlotType::Deck, RecvData.UtilCardSlotIndex()), RecvData.UtilCardInfo().get());
+void BattleManager::RecvBattleZonePlacementUtilResult(const S2C_Battle_Zone_Placement_UtilCard& data) {
+  if (data.Result() == 0) ShowUsedUtilCard(data.UtilCardID(), data.UtilCardGrade(), data.UtilPositionIndex());
+  if (data.UtilCardSlotType() == CardSlotType::Deck)
+    RefreshCardDeckSlotInfo(SlotAt(CardSlotType::Deck, data.UtilCardSlotIndex()), data.UtilCardInfo().get());
   CardDragManager::Instance()->OnCardPosReset();
 }
 
@@ -146,34 +144,33 @@ void BattleManager::ShowUsedUtilCard(int id, int grade, int cell) {
     battleUI->AddUsedUtilCard(id, grade);
     MySoulStoneObject->ShowPlatformCharacterEffect(SoulPointHitEffectName, AvatarEffectDummy::FX_Bottom);
   }};
-  flight->InitAttractorMove(anchor, /*IsAutoKill=*/false, /*IsArriveKill=*/false, nullptr, arrive);
+  flight->InitAttractorMove(anchor, /*is_auto_kill=*/false, /*is_arrive_kill=*/false, nullptr, arrive);
 }
 
 // ---- new cards ----
 
-void BattleManager::OnRecvCardCreateResult(const S2C_Battle_Zone_Card_Create& RecvData) {
+void BattleManager::OnRecvCardCreateResult(const S2C_Battle_Zone_Card_Create& data) {
   IsBuyingCard = false;
   const float delay = VeltraneApp::Instance().GetGameConstantDataFloatValue("CardCreateDelaytime");
   // After this delay, the player can buy the next card.
   CoroutineEx::StartWaitThenCallback(
       delay > 0 ? delay : 0.5f, {&Network(), [] { Network().EndRequest<C2S_Battle_Zone_Card_Create>(); }});
-  if (RecvData.Result() == static_cast<int>(SERVER_ERROR::CARDEDIT_DECK_FULL))
+  if (data.Result() == static_cast<int>(SERVER_ERROR::CARDEDIT_DECK_FULL))
     Popups().ShowRefusal(TBL::Text("Battle_HandFull"));
-  if (!battleUI || RecvData.Result() != 0) return;
-  const auto card = RecvData.DeckCard();
-  CreateCard(
-      RecvData.SlotIndex(), card->CardID(), card->CardGrade(), card->CardLevel(), /*waits_long_at_centre=*/false);
+  if (!battleUI || data.Result() != 0) return;
+  const auto card = data.DeckCard();
+  CreateCard(data.SlotIndex(), card->CardID(), card->CardGrade(), card->CardLevel(), /*waits_long_at_centre=*/false);
 }
 
-void BattleManager::CreateCard(int slot, int cardId, int cardGrade, int cardLevel, bool waits_long_at_centre) {
+void BattleManager::CreateCard(int slot, int card_id, int card_grade, int card_level, bool waits_long_at_centre) {
   ++CardCreateCount;
   const Ref<Slot> target = SlotAt(CardSlotType::Deck, slot);
-  const auto row = TBL::CARDDATA_TABLE::FindById(cardId);
+  const auto row = TBL::CARDDATA_TABLE::FindById(card_id);
   if (!target || target->m_CardInfo.IsValid() || !row) return;
   // BeginDrawSequence must be called before the new card is added to the hand. It keeps the other cards at their
   // current positions until the new card flies into the hand.
   Motion& sequence = BeginDrawSequence(waits_long_at_centre);
-  target->m_CardInfo.SetInfo(cardId, cardGrade, cardLevel, row->CardType);
+  target->m_CardInfo.SetInfo(card_id, card_grade, card_level, row->CardType);
   target->RefreshCard(false);
   target->SetSlotDeck();
   Vector2 centre = ScreenPosition(battleUI->wait);
@@ -187,22 +184,22 @@ bool BattleManager::IsPlayCardCreateEffect() const { return CardCreateSequence &
 
 // ---- the partner's cards ----
 
-void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Changed& RecvData) {
-  if (!IsCoop() || RecvData.NUAID() == Network().AccountUID || RecvData.ECardSlotType() != CardSlotType::Battle) return;
-  for (const auto* entry : RecvData.StBattleCardInfoList())
+void BattleManager::OnRecvBattleZoneCardChanged(const S2C_Battle_Zone_Card_Changed& data) {
+  if (!IsCoop() || data.NUAID() == Network().AccountUID || data.ECardSlotType() != CardSlotType::Battle) return;
+  for (const auto* entry : data.StBattleCardInfoList())
     RefreshCardSlotInfo(SlotAt(CardSlotType::Battle, entry->SlotIndex()), entry->BattleCard().get());
 }
 
 // ---- traps ----
 
-// Puts a trap on its cell. `eUserLocationType` is the side of this client's player. SkillCheckerList has a marker for
+// Puts a trap on its cell. `user_location_type` is the side of this client's player. SkillCheckerList has a marker for
 // each cell. For a player in the north, the markers are in reverse order.
-void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationType eUserLocationType) {
+void BattleManager::CreateTrap(const Shared<BattleTrap>& info, BattleLocationType user_location_type) {
   if (!battleUI) return;
   const Ref<ManagedPrefab> trap = ObjectPoolManager::Instance().GetTrap(info->m_iTableID);
   info->m_trap = trap;
   const auto& markers = battleUI->SkillCheckerList;
-  const int index = eUserLocationType == BattleLocationType::South
+  const int index = user_location_type == BattleLocationType::South
                         ? info->m_iPositionIndex
                         : static_cast<int>(markers.size()) - 1 - info->m_iPositionIndex;
   if (trap && index >= 0 && index < std::ssize(markers))
@@ -213,13 +210,13 @@ void BattleManager::ShowTrapState(const BattleTrap& trap, BattleTrapStateType st
   if (const auto shown_trap = trap.m_trap.As<Trap>()) shown_trap->ChangeState(state);
 }
 
-void BattleManager::RecvBattleZonePlacementBattleTrap(const S2C_Battle_Zone_Placement_BattleTrap& RecvData) {
-  if (RecvData.Result() == 0) {
-    AddBattleTrap(RecvData.TrapID(), RecvData.TrapCardID(), RecvData.TrapCardGrade(), RecvData.TrapCardLevel(),
-        RecvData.TrapPositionIndex(), Network().BattleTeamType, Network().BattleLocationType);
-    BattleTrapChangeState(RecvData.TrapID(), BattleTrapStateType::Wait);
+void BattleManager::RecvBattleZonePlacementBattleTrap(const S2C_Battle_Zone_Placement_BattleTrap& data) {
+  if (data.Result() == 0) {
+    AddBattleTrap(data.TrapID(), data.TrapCardID(), data.TrapCardGrade(), data.TrapCardLevel(),
+        data.TrapPositionIndex(), Network().BattleTeamType, Network().BattleLocationType);
+    BattleTrapChangeState(data.TrapID(), BattleTrapStateType::Wait);
   }
-  if (RecvData.TrapCardSlotType() == CardSlotType::Deck)
-    RefreshCardDeckSlotInfo(SlotAt(CardSlotType::Deck, RecvData.TrapCardSlotIndex()), RecvData.TrapCardInfo().get());
+  if (data.TrapCardSlotType() == CardSlotType::Deck)
+    RefreshCardDeckSlotInfo(SlotAt(CardSlotType::Deck, data.TrapCardSlotIndex()), data.TrapCardInfo().get());
   CardDragManager::Instance()->OnCardPosReset();
 }

@@ -84,7 +84,7 @@ static void SendSoul(const std::string& effect, const BattleCharacter& unit, con
   Sounds().PlaySound(ShotSound);
   pools.ShowEffect("UI_SoulPoint_Atk_01", start);
   if (flight && anchor) {
-    flight->InitAttractorMove(anchor, /*IsAutoKill=*/false, /*IsArriveKill=*/false, nullptr, on_arrival);
+    flight->InitAttractorMove(anchor, /*is_auto_kill=*/false, /*is_arrive_kill=*/false, nullptr, on_arrival);
   } else {
     on_arrival();
   }
@@ -140,30 +140,30 @@ List<Ref<BattleCharacter>> BattleManager::LivingUnits() const {
   return living;
 }
 
-Routine BattleManager::ResultNolloAttackEffect(BattleResultType ResultType, bool /*IsHardRound*/,
-    UserRoundResultInfo MyResultInfo, UserRoundResultInfo EnemyResultInfo) {
+Routine BattleManager::ResultNolloAttackEffect(BattleResultType result_type, bool /*is_hard_round*/,
+    UserRoundResultInfo my_result_info, UserRoundResultInfo enemy_result_info) {
   const auto me = GetMyBattleUserInfo(), other = GetAnotherBattleUserInfo();
-  if (ResultType == BattleResultType::Draw) co_return;
-  if (IsMyWin(ResultType)) {
+  if (result_type == BattleResultType::Draw) co_return;
+  if (IsMyWin(result_type)) {
     if (IsCoop()) co_return;  // the other soul stone belongs to the partner
     // In the last round of a maze, the boss has left its soul stone, and has fought as a unit.
-    const bool attacks_stone = IsMaze() ? !IsLastRound() : EnemyResultInfo.TotalDamage() > 0;
+    const bool attacks_stone = IsMaze() ? !IsLastRound() : enemy_result_info.TotalDamage() > 0;
     if (!attacks_stone) co_return;
     const int max_life = other ? other->MaxBattleEnergy : 0;
-    co_await AttackSoulStone(false, std::max(EnemyResultInfo.BattleCharacterDamage, 0), max_life);
-    if (EnemyResultInfo.SoulChargedDamage > 0)
-      co_await PlayMySoulChargeAttackCutScene(EnemyResultInfo.SoulChargedDamage, max_life);
+    co_await AttackSoulStone(false, std::max(enemy_result_info.BattleCharacterDamage, 0), max_life);
+    if (enemy_result_info.SoulChargedDamage > 0)
+      co_await PlayMySoulChargeAttackCutScene(enemy_result_info.SoulChargedDamage, max_life);
     co_return;
   }
-  const int damage = MyResultInfo.BattleCharacterDamage;
+  const int damage = my_result_info.BattleCharacterDamage;
   if (damage <= 0 || LivingUnits().empty()) co_return;
   if (IsCoop()) {
-    ShowCoopDefeat(damage, EnemyResultInfo.TotalDamage());
+    ShowCoopDefeat(damage, enemy_result_info.TotalDamage());
     co_return;
   }
   co_await AttackSoulStone(true, damage, me->MaxBattleEnergy);
-  if (MyResultInfo.SoulChargedDamage > 0)
-    co_await PlayEnemySoulChargeAttackCutScene(MyResultInfo.SoulChargedDamage, me->MaxBattleEnergy);
+  if (my_result_info.SoulChargedDamage > 0)
+    co_await PlayEnemySoulChargeAttackCutScene(my_result_info.SoulChargedDamage, me->MaxBattleEnergy);
 }
 
 // Shows that the monsters have won a round of co-op. The player loses life after one second, the partner after two.
@@ -180,11 +180,11 @@ void BattleManager::ShowCoopDefeat(int my_damage, int partner_damage) {
 
 // ---- cut scenes ----
 
-Routine BattleManager::PlayMySoulChargeAttackCutScene(int AttackDamage, int MaxEnergy) {
-  co_await AttackWithSoulCharges(true, AttackDamage, MaxEnergy);
+Routine BattleManager::PlayMySoulChargeAttackCutScene(int attack_damage, int max_energy) {
+  co_await AttackWithSoulCharges(true, attack_damage, max_energy);
 }
-Routine BattleManager::PlayEnemySoulChargeAttackCutScene(int AttackDamage, int MaxEnergy) {
-  co_await AttackWithSoulCharges(false, AttackDamage, MaxEnergy);
+Routine BattleManager::PlayEnemySoulChargeAttackCutScene(int attack_damage, int max_energy) {
+  co_await AttackWithSoulCharges(false, attack_damage, max_energy);
 }
 
 // Shows a cut scene in which the winner's avatar attacks with soul charges.
@@ -233,8 +233,8 @@ void BattleManager::SetCutSceneVisible(bool is_mine, bool is_visible) {
 void BattleManager::CloseMyAvatarCutScene() { SetCutSceneVisible(true, false); }
 void BattleManager::CloseEnemyAvatarCutScene() { SetCutSceneVisible(false, false); }
 
-void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
-  const auto row = TBL::AVATARINFODATA_TABLE::FindById(AvatarID);
+void BattleManager::PreLoadAvatarCutScenePrefab(int avatar_id, bool is_my_avatar) {
+  const auto row = TBL::AVATARINFODATA_TABLE::FindById(avatar_id);
   if (!row) return;
   const auto make_hidden = [](Ref<SceneObject>& part, const std::string& path, const Ref<SceneObject>& parent) {
     if (part || !parent) return;
@@ -246,20 +246,20 @@ void BattleManager::PreLoadAvatarCutScenePrefab(int AvatarID, bool IsMyAvatar) {
     part->scale = Vector3{1, 1, 1};
     part->SetActive(false);
   };
-  Ref<SceneObject>& overlay = IsMyAvatar ? MyAvatarCutSceneUIObject : EnemyAvatarCutSceneUIObject;
+  Ref<SceneObject>& overlay = is_my_avatar ? MyAvatarCutSceneUIObject : EnemyAvatarCutSceneUIObject;
   make_hidden(overlay, row->AVTCutScenePopUpPrefab, battleUI ? battleUI->CutSceneEffectObject : nullptr);
-  if (overlay && !IsMyAvatar) overlay->rotation = Vector3{0, 180, 0};
-  Ref<SceneObject>& world = IsMyAvatar ? MyAvatarCutSceneObject : EnemyAvatarCutSceneObject;
+  if (overlay && !is_my_avatar) overlay->rotation = Vector3{0, 180, 0};
+  Ref<SceneObject>& world = is_my_avatar ? MyAvatarCutSceneObject : EnemyAvatarCutSceneObject;
   make_hidden(world, row->AVTCutScenePrefab, &object());
   if (world)
-    (IsMyAvatar ? MyAvatarCutSceneComponent : EnemyAvatarCutSceneComponent) = world->GetInChildren<AvatarCutScene>();
+    (is_my_avatar ? MyAvatarCutSceneComponent : EnemyAvatarCutSceneComponent) = world->GetInChildren<AvatarCutScene>();
 }
 
 // ---- monsters and cameras ----
 
 // Lets the monsters' cards fall onto the field, one after the other.
-Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
-  for (const int cell : MonsterCardSlotList) {
+Routine BattleManager::MonsterCardCreateEffect(List<int> monster_card_slot_list) {
+  for (const int cell : monster_card_slot_list) {
     const Ref<Slot> slot = SlotAt(CardSlotType::Battle, cell);
     const auto card = slot ? TBL::CARDDATA_TABLE::FindById(slot->m_CardInfo.m_iCardID) : nullptr;
     if (!card) continue;
@@ -270,11 +270,11 @@ Routine BattleManager::MonsterCardCreateEffect(List<int> MonsterCardSlotList) {
   }
 }
 
-void BattleManager::PlayCameraShake(ShakeModeType eCameraShakeMode) {
-  if (CameraShaker && User().UserGameOptionInfo.Game_ScreenShake) CameraShaker->PlayCameraShake(eCameraShakeMode);
+void BattleManager::PlayCameraShake(ShakeModeType camera_shake_mode) {
+  if (CameraShaker && User().UserGameOptionInfo.Game_ScreenShake) CameraShaker->PlayCameraShake(camera_shake_mode);
 }
-void BattleManager::PlayCameraZoom(CameraZoomType ZoomType) {
-  if (CameraZoomComponent) CameraZoomComponent->PlayCameraZoom(ZoomType);
+void BattleManager::PlayCameraZoom(CameraZoomType zoom_type) {
+  if (CameraZoomComponent) CameraZoomComponent->PlayCameraZoom(zoom_type);
 }
 CameraZoomType BattleManager::GetCurrentCameraZoomType() const {
   return CameraZoomComponent ? CameraZoomComponent->CurrentZoomType : CameraZoomType::None;

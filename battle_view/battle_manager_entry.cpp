@@ -20,9 +20,9 @@ using namespace NetworkVeltrane;
 
 // ---- the server's messages about a fight ----
 
-void BattleManager::AddBattleCommandPacket(BattleCommand command, float playTime, std::shared_ptr<const void> packet) {
+void BattleManager::AddBattleCommandPacket(BattleCommand command, float play_time, std::shared_ptr<const void> packet) {
   if (command != BattleCommand::NONE && packet)
-    m_ConQueueBattleCommandPacket.push_back({command, playTime, std::move(packet)});
+    m_ConQueueBattleCommandPacket.push_back({command, play_time, std::move(packet)});
 }
 
 // Applies the queued messages in their order. If a message is for a unit that doesn't exist, drops this message, and
@@ -57,14 +57,14 @@ static void ClearEnemyCells(const BattleUI& screen) {
     }
 }
 
-void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& RecvData) {
+void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& data) {
   if (!GetMyBattleUserInfo()) return;
   if (battleUI) ClearEnemyCells(*battleUI);
-  const auto entries = RecvData.CreateCharacterInfos();
+  const auto entries = data.CreateCharacterInfos();
   // A message contains either monsters or the units of players. It is empty if the players have placed no units.
   const bool has_monsters = !entries.empty() && entries[0]->Monster();
   if (has_monsters) {
-    AddMonsters(RecvData);
+    AddMonsters(data);
     return;
   }
 
@@ -126,8 +126,8 @@ void BattleManager::SaveCardForNextRound(const BattleCharacter& unit) {
 }
 
 // Creates the units for a player who reconnects during a fight.
-void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& RecvData) {
-  const auto entries = RecvData.CharacterInfos();
+void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& data) {
+  const auto entries = data.CharacterInfos();
   if (!GetMyBattleUserInfo() || entries.empty()) return;
   if (!entries[0]->CreateCharacterInfo()->Monster())
     ShowAllUnits([](BattleCharacter& unit) { ShowSummonEffect(unit); });
@@ -148,7 +148,7 @@ void BattleManager::RecvEnterCharacter(const S2C_Battle_Zone_Enter_Character& Re
 void BattleManager::ReleaseAllCharacter() {
   const List<Ref<BattleCharacter>> units = std::exchange(m_listCharacterInfo, {});
   for (const Ref<BattleCharacter>& unit : units) {
-    if (IsMaze()) unit->SetActivePVEAIProcess(/*bActive=*/false, 0, 0, 0, 0);
+    if (IsMaze()) unit->SetActivePVEAIProcess(/*is_active=*/false, 0, 0, 0, 0);
     unit->ReleaseAllApplyBuff();
     unit->DeleteAllApplyBuff();
     unit->DeleteAllOneApplyBuff();

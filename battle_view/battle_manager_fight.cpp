@@ -33,11 +33,11 @@ void BattleManager::ProcessPVEBattleAI() {
   NetworkVeltrane::SendPVEBattleRoundEndResult(winner, is_draw, is_perfect, static_cast<std::uint8_t>(survivor_count));
 }
 
-RoundResultType BattleManager::PlayBattelRoundResultEffect(BattleResultType eResult) {
+RoundResultType BattleManager::PlayBattelRoundResultEffect(BattleResultType result) {
   const auto me = GetMyBattleUserInfo();
   if (!battleUI || !me) return RoundResultType::None;
-  const bool won = (eResult == BattleResultType::BlueWin && me->BattleTeamType == BattleTeamType::Blue) ||
-                   (eResult == BattleResultType::RedWin && me->BattleTeamType == BattleTeamType::Red);
+  const bool won = (result == BattleResultType::BlueWin && me->BattleTeamType == BattleTeamType::Blue) ||
+                   (result == BattleResultType::RedWin && me->BattleTeamType == BattleTeamType::Red);
   const RoundResultType shown_result = !won                                      ? RoundResultType::Defeat
                                        : IsPerfectWin(GetMyLiveCharacterCount()) ? RoundResultType::Perfect
                                                                                  : RoundResultType::Victory;

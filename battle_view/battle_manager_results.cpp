@@ -26,28 +26,27 @@ using namespace NetworkVeltrane;
 
 // ---- the end of a round ----
 
-void BattleManager::RestoreLife(const S2C_Battle_Zone_Round_Result& RecvData) {
-  for (const auto* entry : RecvData.BattleRoundResult())
+void BattleManager::RestoreLife(const S2C_Battle_Zone_Round_Result& data) {
+  for (const auto* entry : data.BattleRoundResult())
     if (const auto user = GetBattleUserInfo(entry->UAID())) user->BattleEnergy = std::max(entry->BattleEnergy(), 0);
   InitializeMyBattleUserInfo();
   InitializeEnemyBattleUserInfo();
-  const int boss_damage = std::max(RecvData.NPVERoundBossDamage(), 0);  // the sum of all earlier rounds
-  UpdateBossMonsterHP(boss_damage, /*IsRoundResultUpdate=*/true);
+  const int boss_damage = std::max(data.NPVERoundBossDamage(), 0);  // the sum of all earlier rounds
+  UpdateBossMonsterHP(boss_damage, /*is_round_result_update=*/true);
 }
 
-void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& RecvData) {
-  const BattleResultType result = RecvData.BattleResult();
+void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& data) {
+  const BattleResultType result = data.BattleResult();
   // After a reconnection, the server sends this message without a result, to tell the client how much life is left.
   const bool has_reconnected = result == BattleResultType::None;
   if (has_reconnected) {
-    RestoreLife(RecvData);
+    RestoreLife(data);
     return;
   }
-  const bool is_hard_round = RecvData.IsBattleRound(),
-             is_round_lost = !IsMyWin(result) && result != BattleResultType::Draw;
+  const bool is_hard_round = data.IsBattleRound(), is_round_lost = !IsMyWin(result) && result != BattleResultType::Draw;
   UserRoundResultInfo my_result, other_result;
   bool is_defeated = false;  // the player has no life left
-  for (const auto* entry : RecvData.BattleRoundResult()) {
+  for (const auto* entry : data.BattleRoundResult()) {
     const auto user = GetBattleUserInfo(entry->UAID());
     if (!user) continue;
     // In co-op, a lost round costs the players all their life.
@@ -62,8 +61,8 @@ void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result
     if (is_me && user->BattleEnergy <= 0) is_defeated = true;
   }
   if (IsMaze()) {
-    other_result.BattleCharacterDamage = RecvData.NPVERoundBattleDamage();
-    other_result.SoulChargedDamage = RecvData.NPVERoundSoulDamage();
+    other_result.BattleCharacterDamage = data.NPVERoundBattleDamage();
+    other_result.SoulChargedDamage = data.NPVERoundSoulDamage();
   }
   if (battleUI) battleUI->StopBurningTimeEffect();
   PlayCameraZoom(CameraZoomType::BattleWait);
@@ -73,40 +72,41 @@ void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result
   }});
 }
 
-Routine BattleManager::ResultEffect(BattleResultType ResultType, bool IsHardRound, UserRoundResultInfo MyResultInfo,
-    UserRoundResultInfo EnemyResultInfo, bool IsDefeated) {
-  co_await ResultNolloAttackEffect(ResultType, IsHardRound, MyResultInfo, EnemyResultInfo);
-  ResultAni(ResultType, IsHardRound, IsDefeated, MyResultInfo.SoulChargedCount, EnemyResultInfo.SoulChargedCount);
+Routine BattleManager::ResultEffect(BattleResultType result_type, bool is_hard_round,
+    UserRoundResultInfo my_result_info, UserRoundResultInfo enemy_result_info, bool is_defeated) {
+  co_await ResultNolloAttackEffect(result_type, is_hard_round, my_result_info, enemy_result_info);
+  ResultAni(
+      result_type, is_hard_round, is_defeated, my_result_info.SoulChargedCount, enemy_result_info.SoulChargedCount);
 }
 
 void BattleManager::ResultAni(
-    BattleResultType resultType, bool IsHardRound, bool IsDefeated, int MySoulCharged, int EnemySoulCharged) {
+    BattleResultType result_type, bool is_hard_round, bool is_defeated, int my_soul_charged, int enemy_soul_charged) {
   // After one second, tells the server that the result was shown. The server then continues the battle.
   CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { SendBattleRoundEndComplete(m_iBattleRound); }});
   // Removes used soul charges from the screen, in case no cut scene has done this.
   for (const auto& user : m_BattleUserInfo) ShowSoulCharges(*user);
-  const bool won = IsMyWin(resultType), is_draw = resultType == BattleResultType::Draw;
+  const bool won = IsMyWin(result_type), is_draw = result_type == BattleResultType::Draw;
   // After a hard round, the winner's avatar attacks with the winner's soul charges, if there are any. This has already
   // shown who has won. In all other cases, the avatars show it now.
-  const bool winner_attacked = IsHardRound && (won ? MySoulCharged : EnemySoulCharged) > 0;
+  const bool winner_attacked = is_hard_round && (won ? my_soul_charged : enemy_soul_charged) > 0;
   if (!is_draw && !winner_attacked) {
-    if (MySoulStoneObject) MySoulStoneObject->PlayPlatformCharacterRoundResult(won, IsHardRound);
+    if (MySoulStoneObject) MySoulStoneObject->PlayPlatformCharacterRoundResult(won, is_hard_round);
     if (EnemySoulStoneObject)
-      EnemySoulStoneObject->PlayPlatformCharacterRoundResult(IsCoop() ? won : !won, IsHardRound);
+      EnemySoulStoneObject->PlayPlatformCharacterRoundResult(IsCoop() ? won : !won, is_hard_round);
   }
-  RefreshBattleUserSoulPointUI(IsDefeated);
+  RefreshBattleUserSoulPointUI(is_defeated);
   if (won || !battleUI) return;
   // A lost round of a maze is repeated. Without this call, auto-play would not place cards in the repeated round.
   if (IsMaze()) battleUI->ResetAutoProcessCurrentRound();
-  if (!is_draw && !IsDefeated) battleUI->ShowRecordHint();
+  if (!is_draw && !is_defeated) battleUI->ShowRecordHint();
 }
 
 // Adds the gold for a won round to RoundReward_Gold. The screen shows this gold when the last monster dies or, at the
 // latest, when the board is cleared.
-void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& RecvData) {
+void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattleRound& data) {
   const auto user = IsMaze() || IsCoop() ? GetMyBattleUserInfo() : nullptr;
   if (!user) return;
-  for (const auto* item : RecvData.StRewardItemInfoList())
+  for (const auto* item : data.StRewardItemInfoList())
     if (PacketHandler::GetItemType(item->ItemID()) == UserItemType::Gold)
       user->RoundReward_Gold = ClampedSum(user->RoundReward_Gold, item->ItemCount());
   // The state is None if the player has just reconnected. The message then contains the gold of all earlier rounds,
@@ -114,8 +114,8 @@ void BattleManager::RecvBattleZoneRoundReward(const S2C_Battle_Zone_RewardBattle
   if (battleUI && m_eCurrentBattleState == BattleGameState::None) battleUI->GoldActon(user->RoundReward_Gold);
 }
 
-void BattleManager::RecvBattleZoneGiveup(const S2C_Battle_Zone_Giveup& RecvData) {
-  if (const auto user = GetBattleUserInfo(RecvData.NUAID())) user->BattleGiveup = true;
+void BattleManager::RecvBattleZoneGiveup(const S2C_Battle_Zone_Giveup& data) {
+  if (const auto user = GetBattleUserInfo(data.NUAID())) user->BattleGiveup = true;
 }
 
 // ---- the end of the battle ----
@@ -141,13 +141,13 @@ void BattleManager::PrepareScreenForResult() {
   CloseMenusAndEffects();
   CommonPopup::CloseOpenPopup();  // the player may just have been asked whether to give up
 }
-void BattleManager::RecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
+void BattleManager::RecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> data) {
   PrepareScreenForResult();
-  StartRoutine(ProcessPVEBattleZoneResult(std::move(RecvData)));
+  StartRoutine(ProcessPVEBattleZoneResult(std::move(data)));
 }
-void BattleManager::RecvBattleZonePVPBattleResult(Shared<const S2C_Battle_Zone_PVPBattle_Result> RecvData) {
+void BattleManager::RecvBattleZonePVPBattleResult(Shared<const S2C_Battle_Zone_PVPBattle_Result> data) {
   PrepareScreenForResult();
-  StartRoutine(ProcessPVPBattleZoneResult(std::move(RecvData)));
+  StartRoutine(ProcessPVPBattleZoneResult(std::move(data)));
 }
 
 static bool IsTrophy(int item) { return PacketHandler::GetItemType(item) == UserItemType::Trophy; }
@@ -184,37 +184,37 @@ static void SaveCoopResult(const S2C_Battle_Zone_Battle_Result& message, int las
   if (last_round > 27) attribution.SendAFEvent(AFEvent::COOP_27ROUND_CLEAR);
 }
 
-Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_Battle_Result> RecvData) {
+Routine BattleManager::ProcessPVEBattleZoneResult(Shared<const S2C_Battle_Zone_Battle_Result> data) {
   co_await battleUI->PlayBattleEndEffect();
   BattleMazeResultInfo result;
-  result.Win = RecvData->BattleWin();
+  result.Win = data->BattleWin();
   UI().prevGameType = IsCoop() ? PlayGameType::COOP : PlayGameType::MAZE;
   ShowAvatarResults(result.Win, IsCoop() ? result.Win : !result.Win);
 
   int trophy_count = 0;
-  for (const auto* item : RecvData->RewardItems()) {
+  for (const auto* item : data->RewardItems()) {
     result.itemInfoList.emplace_back(item->ItemID(), item->ItemCount());
     if (IsTrophy(item->ItemID())) trophy_count = item->ItemCount();
   }
-  for (const auto* item : RecvData->StCountOverInfoList()) result.itemInfoList.push_back(ItemWithReplacement(*item));
-  result.timesapn = TimeSpan::FromSeconds(RecvData->TotalPlayTime());
-  result.UseCardCount = RecvData->TotalUseCardCount();
-  result.PerfectCount = RecvData->NPerfectCount();
-  AddQuests(RecvData->StChangedQuestInfoList(), result.QuestCompleteInfoList);
+  for (const auto* item : data->StCountOverInfoList()) result.itemInfoList.push_back(ItemWithReplacement(*item));
+  result.timesapn = TimeSpan::FromSeconds(data->TotalPlayTime());
+  result.UseCardCount = data->TotalUseCardCount();
+  result.PerfectCount = data->NPerfectCount();
+  AddQuests(data->StChangedQuestInfoList(), result.QuestCompleteInfoList);
 
   if (IsMaze()) {
-    SaveMazeResult(*RecvData);
+    SaveMazeResult(*data);
   } else if (IsCoop()) {
     result.COOP_IsClear = result.Win;
     result.COOP_CurrentPlayRound = m_iBattleRound;
-    SaveCoopResult(*RecvData, m_iBattleRound);
+    SaveCoopResult(*data, m_iBattleRound);
   }
   ReportResult(result.Win, trophy_count);
   CloseMenusAndEffects();
   resultPopup = BattleResultPopup::ShowBattleResultPopup(result, battleUI->UICanvaseSafeArea);
 }
 
-Routine BattleManager::ProcessPVPBattleZoneResult(Shared<const S2C_Battle_Zone_PVPBattle_Result> RecvData) {
+Routine BattleManager::ProcessPVPBattleZoneResult(Shared<const S2C_Battle_Zone_PVPBattle_Result> data) {
   co_await battleUI->PlayBattleEndEffect();
   const BattleZoneType type = Network().BattleZoneType;
   const bool is_random_deck = type == BattleZoneType::RandomDeckMode,
@@ -224,7 +224,7 @@ Routine BattleManager::ProcessPVPBattleZoneResult(Shared<const S2C_Battle_Zone_P
                       : is_random_deck ? PlayGameType::RANDOMDECK
                                        : PlayGameType::PVP;
   BattlePVPResultInfo result;
-  result.Win = RecvData->WinTeam() != BattleTeamType::None && RecvData->WinTeam() == Network().BattleTeamType;
+  result.Win = data->WinTeam() != BattleTeamType::None && data->WinTeam() == Network().BattleTeamType;
   ShowAvatarResults(result.Win, !result.Win);
 
   int trophy_count = 0;
@@ -232,15 +232,15 @@ Routine BattleManager::ProcessPVPBattleZoneResult(Shared<const S2C_Battle_Zone_P
     result.AddRewardItemInfo({item, is_event_reward});
     if (IsTrophy(item.ItemID)) trophy_count = item.ItemCount;
   };
-  for (const auto* item : RecvData->RewardItems()) add({item->ItemID(), item->ItemCount()}, false);
+  for (const auto* item : data->RewardItems()) add({item->ItemID(), item->ItemCount()}, false);
   if (is_random_deck || is_deathmatch || is_mirror)
-    for (const auto* item : RecvData->StCountOverInfoList()) add(ItemWithReplacement(*item), false);
-  for (const auto* item : RecvData->EventRewardItems()) {
+    for (const auto* item : data->StCountOverInfoList()) add(ItemWithReplacement(*item), false);
+  for (const auto* item : data->EventRewardItems()) {
     add({item->ItemID(), item->ItemCount()}, true);
-    GMEventManager::Instance().UpdateGMEventModeRewardInfo(RecvData->EEventType(), item->ItemCount());
+    GMEventManager::Instance().UpdateGMEventModeRewardInfo(data->EEventType(), item->ItemCount());
   }
-  result.PerfectCount = RecvData->NPerfectCount();
-  AddQuests(RecvData->StChangedQuestInfoList(), result.QuestCompleteInfoList);
+  result.PerfectCount = data->NPerfectCount();
+  AddQuests(data->StChangedQuestInfoList(), result.QuestCompleteInfoList);
 
   ReportResult(result.Win, trophy_count);
   CloseMenusAndEffects();

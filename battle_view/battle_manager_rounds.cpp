@@ -341,7 +341,8 @@ void BattleManager::RefreshRoundInfo(int round) {
     if ((IsMaze() || IsCoop()) && IsLastRound()) m_eCurrentRoundType = BattleRoundType::Boss;
     if (IsCoop()) RefreshCoopBatchCount(round);
   }
-  if (battleUI) battleUI->RefreshRoundInfo(round, m_eCurrentRoundType, m_iMaxBattleRound, /*ShowRoundTypeIcon=*/false);
+  if (battleUI)
+    battleUI->RefreshRoundInfo(round, m_eCurrentRoundType, m_iMaxBattleRound, /*show_round_type_icon=*/false);
   if (const Ref<SceneObject> bars = GameManager::Instance().HUD_root)
     bars->EachInChildren<HUD>([](HUD& bar) { bar.SetObjectActive(false); });
 }
@@ -357,7 +358,7 @@ void BattleManager::SetClearBattleRoundRecordInfo() {
 
 // ---- reconnecting ----
 
-void BattleManager::RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData) {
+void BattleManager::RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& data) {
   const auto for_each_slot = [this](const auto& cards, CardSlotType kind, auto refresh) {
     for (const auto* entry : cards)
       if (const Ref<Slot> slot = SlotAt(kind, entry->SlotIndex())) refresh(slot, entry->BattleCard().get());
@@ -365,7 +366,7 @@ void BattleManager::RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_In
   GameManager& game_manager = GameManager::Instance();
   game_manager.MyResetDataList.clear();
   game_manager.PartnerResetDataList.clear();
-  for_each_slot(RecvData.DeckCards(), CardSlotType::Deck, [&](const Ref<Slot>& slot, const auto* info) {
+  for_each_slot(data.DeckCards(), CardSlotType::Deck, [&](const Ref<Slot>& slot, const auto* info) {
     RefreshCardDeckSlotInfo(slot, info);
     slot->SetSlotDeck();
   });
@@ -373,8 +374,8 @@ void BattleManager::RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_In
     slot->SupportCard.clear();
     RefreshCardSlotInfo(slot, info);
   };
-  for_each_slot(RecvData.BattleCards(), CardSlotType::Battle, refresh_cell);
-  for_each_slot(RecvData.EnemyBattleCards(), CardSlotType::Battle, [&](const Ref<Slot>& slot, const auto* info) {
+  for_each_slot(data.BattleCards(), CardSlotType::Battle, refresh_cell);
+  for_each_slot(data.EnemyBattleCards(), CardSlotType::Battle, [&](const Ref<Slot>& slot, const auto* info) {
     refresh_cell(slot, info);
     if (!info) return;
     const auto card = info->BattleCard();
@@ -383,10 +384,10 @@ void BattleManager::RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_In
   });
 }
 
-void BattleManager::RestoreSoulPoints(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData) {
+void BattleManager::RestoreSoulPoints(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& data) {
   if (const auto user = GetMyBattleUserInfo()) {
-    user->SoulPoint = user->ServerSoulPoint = RecvData.SoulPoint();
-    user->ChargedSoulPoint = RecvData.ChargedSoulPoint();
+    user->SoulPoint = user->ServerSoulPoint = data.SoulPoint();
+    user->ChargedSoulPoint = data.ChargedSoulPoint();
     if (user->SoulPoint > 0) battleUI->RefreshMySoulPoint(user->SoulPoint, false);
     if (user->ChargedSoulPoint > 0) {
       if (MySoulStoneObject) MySoulStoneObject->UpdateSoulStoneCharge(user->ChargedSoulPoint);
@@ -398,27 +399,27 @@ void BattleManager::RestoreSoulPoints(const NetworkVeltrane::S2C_Battle_Zone_Rou
   if (opponent) opponent->SoulPoint = opponent->ChargedSoulPoint = 0;
 }
 
-void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& RecvData) {
-  RestoreCards(RecvData);
-  RestoreSoulPoints(RecvData);
+void BattleManager::RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& data) {
+  RestoreCards(data);
+  RestoreSoulPoints(data);
   if (IsCoop()) {
-    if (RecvData.Round() > 0) RefreshCoopBatchCount(RecvData.Round());
+    if (data.Round() > 0) RefreshCoopBatchCount(data.Round());
     battleUI->RefreshBattleArrange(true);
   }
 
-  BattleStateCommandInfo command(RecvData.State(), /*bReEnterInfo=*/true);
-  command.m_iCurrentRound = RecvData.Round();
-  const bool is_placing_cards = RecvData.State() == BattleGameState::Wait;
+  BattleStateCommandInfo command(data.State(), /*is_reentry=*/true);
+  command.m_iCurrentRound = data.Round();
+  const bool is_placing_cards = data.State() == BattleGameState::Wait;
   if (is_placing_cards) {
-    const float total = ClampedBattleSeconds(RecvData.StateLimitTime()),
-                remaining = ClampedBattleSeconds(RecvData.RemainStateLimitTime());
+    const float total = ClampedBattleSeconds(data.StateLimitTime()),
+                remaining = ClampedBattleSeconds(data.RemainStateLimitTime());
     command.m_iWaitTime = static_cast<int>(total);
     if (remaining > 0) command.m_iPassedTime = std::max(total - remaining, 0.f);
-  } else if (RecvData.State() == BattleGameState::Play) {
-    command.m_iPassedTime = ClampedBattleSeconds(RecvData.CurPlayTime());
+  } else if (data.State() == BattleGameState::Play) {
+    command.m_iPassedTime = ClampedBattleSeconds(data.CurPlayTime());
   }
-  if (is_placing_cards || RecvData.State() == BattleGameState::Play)
-    command.m_iEnemyDeckSlotCardCount = RecvData.EnemyDeckCardCount();
+  if (is_placing_cards || data.State() == BattleGameState::Play)
+    command.m_iEnemyDeckSlotCardCount = data.EnemyDeckCardCount();
   // TouchBlock prevents touches until a banner announces the first round. A player who has reconnected may not see this
   // banner, so touches are allowed now.
   battleUI->TouchBlock->SetObjectActive(false);

@@ -30,47 +30,46 @@ void BattleManager::ShowSoulCharges(const BattleUserInfo& user) {
   if (battleUI && !is_mine) battleUI->RefreshEnemySoulChargeInfo(user.ChargedSoulPoint);
 }
 
-void BattleManager::AddBattleUserSoulPoint(int iUAID, int AddSoulPointValue, bool is_gift) {
-  constexpr int TutorialGain = 18;  // in the tutorial, each gain is this many points, whatever AddSoulPointValue is
-  const auto user = GetBattleUserInfo(iUAID);
+void BattleManager::AddBattleUserSoulPoint(int uaid, int add_soul_point_value, bool is_gift) {
+  constexpr int TutorialGain = 18;  // in the tutorial, each gain is this many points, whatever add_soul_point_value is
+  const auto user = GetBattleUserInfo(uaid);
   if (!user) return;
-  const int change = IsTutorial() && AddSoulPointValue > 0 ? TutorialGain : AddSoulPointValue;
+  const int change = IsTutorial() && add_soul_point_value > 0 ? TutorialGain : add_soul_point_value;
   user->SoulPoint = std::clamp(ClampedSum(user->SoulPoint, change), 0, MaxSoulPoint());
   ShowSoulPoint(*user, is_gift);
 }
 
-void BattleManager::RecvBattleZoneUpdateSoulPoint(const NetworkVeltrane::S2C_Battle_Zone_Update_SoulPoint& RecvData) {
+void BattleManager::RecvBattleZoneUpdateSoulPoint(const NetworkVeltrane::S2C_Battle_Zone_Update_SoulPoint& data) {
   // Despite its name, ChangeValue is the number of soul points before the change.
-  if (const auto user = GetBattleUserInfo(RecvData.UAID()))
-    UpdateSoulPoint(
-        user, RecvData.ChangeValue(), RecvData.FinalSoulPoint(), RecvData.ChargedSoulPoint(), RecvData.UAIDFrom());
+  if (const auto user = GetBattleUserInfo(data.UAID()))
+    UpdateSoulPoint(user, data.ChangeValue(), data.FinalSoulPoint(), data.ChargedSoulPoint(), data.UAIDFrom());
 }
 
-void BattleManager::UpdateSoulPoint(
-    const Shared<BattleUserInfo>& userInfo, int PrevSoulPoint, int FinalSoulPoint, int FinalChargePoint, int FromUAID) {
-  const bool is_mine = userInfo->IsMyBattleUserInfo();
-  const int old_charge = std::exchange(userInfo->ChargedSoulPoint, FinalChargePoint);
-  if (old_charge != FinalChargePoint) {
-    if (is_mine && old_charge < FinalChargePoint) ++SoulChargeCount;
-    ShowSoulCharges(*userInfo);
+void BattleManager::UpdateSoulPoint(const Shared<BattleUserInfo>& user_info, int previous_soul_point,
+    int final_soul_point, int final_charge_point, int from_uaid) {
+  const bool is_mine = user_info->IsMyBattleUserInfo();
+  const int old_charge = std::exchange(user_info->ChargedSoulPoint, final_charge_point);
+  if (old_charge != final_charge_point) {
+    if (is_mine && old_charge < final_charge_point) ++SoulChargeCount;
+    ShowSoulCharges(*user_info);
   }
-  const int change = ClampedDifference(FinalSoulPoint, PrevSoulPoint);
+  const int change = ClampedDifference(final_soul_point, previous_soul_point);
   if (change == 0) return;
-  userInfo->ServerSoulPoint = FinalSoulPoint;
-  if (userInfo->SoulPoint == -1) userInfo->SoulPoint = PrevSoulPoint;  // -1: not known until now
-  if (FromUAID > 0 && IsCoop()) {  // a gift from the partner: the animation below adds the points when it ends
+  user_info->ServerSoulPoint = final_soul_point;
+  if (user_info->SoulPoint == -1) user_info->SoulPoint = previous_soul_point;  // -1: not known until now
+  if (from_uaid > 0 && IsCoop()) {  // a gift from the partner: the animation below adds the points when it ends
     const auto from = is_mine ? EnemySoulStoneObject : MySoulStoneObject,
                to = is_mine ? MySoulStoneObject : EnemySoulStoneObject;
-    if (from && to) from->PlayPlatformCharacterSoulGive(FromUAID, change, to, "Common_SoulEat_Force_01");
+    if (from && to) from->PlayPlatformCharacterSoulGive(from_uaid, change, to, "Common_SoulEat_Force_01");
     return;
   }
-  userInfo->SoulPoint = ClampedSum(userInfo->SoulPoint, change);
-  ShowSoulPoint(*userInfo, false);
+  user_info->SoulPoint = ClampedSum(user_info->SoulPoint, change);
+  ShowSoulPoint(*user_info, false);
 }
 
 // ---- whether the player can buy a soul charge or give soul points ----
 
-bool BattleManager::IsEnableSoulCharge(bool ShowErrorMessage) const {
+bool BattleManager::IsEnableSoulCharge(bool show_error_message) const {
   const auto user = GetMyBattleUserInfo();
   if (!user) return false;
   const int max_charges = VeltraneApp::Instance().GetGameConstantDataIntValue("SoulCharging_Max");
@@ -87,17 +86,17 @@ bool BattleManager::IsEnableSoulCharge(bool ShowErrorMessage) const {
     refusal = "PVP_Alert_BossRound";
   else if (MySoulStoneObject && MySoulStoneObject->PlayChargeAnimation)
     refusal = "PVP_Alert_CoolTime";
-  if (refusal && ShowErrorMessage) Popups().ShowRefusal(engine::Format(TBL::Text(refusal), max_charges));
+  if (refusal && show_error_message) Popups().ShowRefusal(engine::Format(TBL::Text(refusal), max_charges));
   return !refusal;
 }
 
-bool BattleManager::IsEnableSoulGive(bool ShowErrorMessage) const {
+bool BattleManager::IsEnableSoulGive(bool show_error_message) const {
   const auto user = GetMyBattleUserInfo(), partner = GetAnotherBattleUserInfo();
   if (!user) return false;
   const char* refusal = user->SoulPoint < SPGaugePoint                    ? "Ingame_Error0001"
                         : partner && partner->SoulPoint >= MaxSoulPoint() ? "Ingame_Error0007"
                                                                           : nullptr;
-  if (refusal && ShowErrorMessage) Popups().ShowRefusal(TBL::Text(refusal));
+  if (refusal && show_error_message) Popups().ShowRefusal(TBL::Text(refusal));
   return !refusal;
 }
 
@@ -107,10 +106,10 @@ void BattleManager::ShowRecvSoulPointEffect() {
   if (battleUI) battleUI->ShowRecvSoulPointEffect();
 }
 
-// Called after each round. `ResetSoulPoint` is true if the player has no life left. The screen then shows 0 soul points
-// for the player and the co-op partner.
-void BattleManager::RefreshBattleUserSoulPointUI(bool ResetSoulPoint) {
-  if (!ResetSoulPoint || !battleUI) return;
+// Called after each round. `reset_soul_point` is true if the player has no life left. The screen then shows 0 soul
+// points for the player and the co-op partner.
+void BattleManager::RefreshBattleUserSoulPointUI(bool reset_soul_point) {
+  if (!reset_soul_point || !battleUI) return;
   battleUI->RefreshMySoulPointFixedValue(0);
   if (IsCoop()) battleUI->RefreshEnemySoulPointFixedValue(0);
 }

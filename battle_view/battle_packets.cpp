@@ -19,49 +19,50 @@ namespace NetworkVeltrane {
 
 // ---- cards ----
 
-bool SendBattleZoneCardSwap(
-    CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex) {
+bool SendBattleZoneCardSwap(CardSlotType destination_slot_type, int destination_slot_index,
+    CardSlotType source_slot_type, int source_slot_index) {
   return Send<C2S_Battle_Zone_Card_Swap>({.UAID = Network().AccountUID,
-      .DestCardSlotType = eDestSlotType,
-      .DestCardSlotIndex = iDestSlotIndex,
-      .SrcCardSlotType = eSrcSlotType,
-      .SrcCardSlotIndex = iSrcSlotIndex});
+      .DestCardSlotType = destination_slot_type,
+      .DestCardSlotIndex = destination_slot_index,
+      .SrcCardSlotType = source_slot_type,
+      .SrcCardSlotIndex = source_slot_index});
 }
-void SendBattleZoneCardAddSupport(
-    CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex) {
+void SendBattleZoneCardAddSupport(CardSlotType destination_slot_type, int destination_slot_index,
+    CardSlotType source_slot_type, int source_slot_index) {
   Send<C2S_Battle_Zone_Card_AddSupport>({.UAID = Network().AccountUID,
-      .DestCardSlotType = eDestSlotType,
-      .DestCardSlotIndex = iDestSlotIndex,
-      .SrcCardSlotType = eSrcSlotType,
-      .SrcCardSlotIndex = iSrcSlotIndex});
+      .DestCardSlotType = destination_slot_type,
+      .DestCardSlotIndex = destination_slot_index,
+      .SrcCardSlotType = source_slot_type,
+      .SrcCardSlotIndex = source_slot_index});
 }
-void SendBattleZoneCardCombine(
-    CardSlotType eDestSlotType, int iDestSlotIndex, CardSlotType eSrcSlotType, int iSrcSlotIndex) {
+void SendBattleZoneCardCombine(CardSlotType destination_slot_type, int destination_slot_index,
+    CardSlotType source_slot_type, int source_slot_index) {
   Send<C2S_Battle_Zone_Card_Combine>({.UAID = Network().AccountUID,
-      .DestCardSlotType = eDestSlotType,
-      .DestCardSlotIndex = iDestSlotIndex,
-      .SrcCardSlotType = eSrcSlotType,
-      .SrcCardSlotIndex = iSrcSlotIndex});
+      .DestCardSlotType = destination_slot_type,
+      .DestCardSlotIndex = destination_slot_index,
+      .SrcCardSlotType = source_slot_type,
+      .SrcCardSlotIndex = source_slot_index});
 }
-void SendBattleZoneCardDelete(CardSlotType eDeleteSlotType, int iDeleteSlotIndex) {
-  Send<C2S_Battle_Zone_Card_Delete>(Network().AccountUID, eDeleteSlotType, iDeleteSlotIndex);
+void SendBattleZoneCardDelete(CardSlotType delete_slot_type, int delete_slot_index) {
+  Send<C2S_Battle_Zone_Card_Delete>(Network().AccountUID, delete_slot_type, delete_slot_index);
 }
-void SendBattleZonePlacementTrap(CardSlotType eTrapCardSlotType, int iTrapCardSlotIndex, int iPositionIndex) {
+void SendBattleZonePlacementTrap(CardSlotType trap_card_slot_type, int trap_card_slot_index, int position_index) {
   Send<C2S_Battle_Zone_Placement_BattleTrap>(
-      Network().AccountUID, eTrapCardSlotType, iTrapCardSlotIndex, iPositionIndex);
+      Network().AccountUID, trap_card_slot_type, trap_card_slot_index, position_index);
 }
-void SendBattleZonePlacementUtil(CardSlotType eUtilCardSlotType, int iUtilCardSlotIndex, int iPositionIndex) {
-  Send<C2S_Battle_Zone_Placement_UtilCard>(Network().AccountUID, eUtilCardSlotType, iUtilCardSlotIndex, iPositionIndex);
+void SendBattleZonePlacementUtil(CardSlotType util_card_slot_type, int util_card_slot_index, int position_index) {
+  Send<C2S_Battle_Zone_Placement_UtilCard>(
+      Network().AccountUID, util_card_slot_type, util_card_slot_index, position_index);
 }
 void SendRequestCardCreate() { Battle().IsBuyingCard = Send<C2S_Battle_Zone_Card_Create>(Network().AccountUID); }
 
 // ---- soul points, emoticons, and skipping the time for placing cards ----
 
 void SendBattleZoneSoulPointCharge() { SendUnlessPending<C2S_Battle_Zone_SoulPoint_Charge>(); }
-void SendGetUserSoulPoint(int iSoulPoint) { Send<C2S_Battle_Zone_GetSoulPoint>(Network().AccountUID, iSoulPoint); }
-bool SendBattleZoneEmoticonUse(int EmoticonID) { return SendUnlessPending<C2S_Battle_Zone_Emoticon_Use>(EmoticonID); }
-void SendBattleZoneSkipWaitTime(bool bWantSkip) {
-  Send<C2S_Battle_Zone_Skip_Waittime>(Network().AccountUID, bWantSkip);
+void SendGetUserSoulPoint(int soul_point) { Send<C2S_Battle_Zone_GetSoulPoint>(Network().AccountUID, soul_point); }
+bool SendBattleZoneEmoticonUse(int emoticon_id) { return SendUnlessPending<C2S_Battle_Zone_Emoticon_Use>(emoticon_id); }
+void SendBattleZoneSkipWaitTime(bool wants_skip) {
+  Send<C2S_Battle_Zone_Skip_Waittime>(Network().AccountUID, wants_skip);
 }
 
 // ---- reports for which the server waits ----
@@ -70,12 +71,12 @@ void SendBattleZoneDrawCardEffectComplete() { Send<C2S_Battle_Zone_DrawCard_Effe
 void SendBattleRoundResultComplete() { Send<C2S_Battle_Zone_Round_Result_Complete>(Network().AccountUID); }
 void SendBattleRoundEndComplete(int /*round*/) { Send<C2S_Battle_Zone_Round_End_Complete>(Network().AccountUID); }
 void SendPVEBattleRoundEndResult(
-    BattleTeamType eWinTeam, bool bDraw, bool IsPerfectWin, std::uint8_t LiveCharacterCount) {
+    BattleTeamType win_team, bool is_draw, bool is_perfect_win, std::uint8_t live_character_count) {
   Send<C2S_Battle_Zone_Pve_Round_End>({.UAID = Network().AccountUID,
-      .WinTeam = eWinTeam,
-      .Draw = bDraw,
-      .Perfect = IsPerfectWin,
-      .LiveCharacterCount = LiveCharacterCount});
+      .WinTeam = win_team,
+      .Draw = is_draw,
+      .Perfect = is_perfect_win,
+      .LiveCharacterCount = live_character_count});
 }
 
 // ---- messages from the server ----
@@ -96,7 +97,7 @@ void ForwardShared(Shared<const Message> message) {
 void OnRecvBattleZoneChangeState(const S2C_Battle_Zone_Change_State& change) {
   const auto battle = BattleManager::Current();
   if (!battle) return;
-  BattleStateCommandInfo command(change.State(), /*bReEnterInfo=*/false);
+  BattleStateCommandInfo command(change.State(), /*is_reentry=*/false);
   if (change.State() == BattleGameState::Play) command.m_iEnemyDeckSlotCardCount = change.EnemyDeckCardCount();
   if (change.State() == BattleGameState::Wait)
     command.m_iWaitTime = static_cast<int>(ClampedBattleSeconds(change.StateLimitTime()));
@@ -107,7 +108,7 @@ void OnRecvBattleZoneChangeState(const S2C_Battle_Zone_Change_State& change) {
 void OnRecvBattleZoneRandomCardDeck(const S2C_Battle_Zone_Random_CardDeck& draw) {
   const auto battle = BattleManager::Current();
   if (!battle || draw.RandomCardInfos().empty()) return;
-  BattleStateCommandInfo command(BattleGameState::Wait, /*bReEnterInfo=*/false);
+  BattleStateCommandInfo command(BattleGameState::Wait, /*is_reentry=*/false);
   command.m_RandomCardInfo.emplace();
   for (const auto* drawn : draw.RandomCardInfos()) {
     const auto card = drawn->DeckCard();
@@ -164,7 +165,7 @@ void OnRecvBattleZoneBattleResult(Shared<const S2C_Battle_Zone_Battle_Result> re
   if (!has_coop_rounds) return;
   User().SetCooperationResult(result->NCoopRewardCount(), result->NMaxCoopRound());
   const Ref<CooperationUI> page = UI().CooperationModeUI;
-  if (page && page->shown()) page->RefreshUI(/*ProcessUpdateEffect=*/true);
+  if (page && page->shown()) page->RefreshUI(/*process_update_effect=*/true);
 }
 
 }  // namespace

@@ -224,12 +224,12 @@ void BattleRecordUI::OnClickReportCompleteClose() {
 }
 
 // If the report popup or its confirmation is open, closes only this popup. Otherwise, leaves the page.
-void BattleRecordUI::OnClickClose(Action<> CallBack) {
+void BattleRecordUI::OnClickClose(Action<> callback) {
   if (ReportCompletePopup->active()) {
     OnClickReportCompleteClose();
   } else if (ReportPopup->active()) {
     OnClickReportClose();
   } else {
-    LeaveForLobby(Transition::BehindPicture, nullptr, CallBack);
+    LeaveForLobby(Transition::BehindPicture, nullptr, callback);
   }
 }

@@ -63,5 +63,5 @@ class BattleRecordUI : public PageUI {
   void ReportComplete();
   void OnClickReportCompleteClose();
   void OnClickLobby() { OnClickClose(); }
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
 };

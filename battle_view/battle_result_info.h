@@ -32,5 +32,5 @@ struct BattlePVPResultInfo {
   int PerfectCount = 0;
 
   // Adds the item to RewardItemInfoList. If the list already contains it, only increases its count.
-  void AddRewardItemInfo(const BattleResultRewardItemInfo& RewardItem);
+  void AddRewardItemInfo(const BattleResultRewardItemInfo& reward_item);
 };

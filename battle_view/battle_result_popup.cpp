@@ -42,28 +42,28 @@ static constexpr float FlashDelay = 0.1f, RewardInterval = 0.3f;  // seconds
 
 // ---- rewards ----
 
-void BattlePVPResultInfo::AddRewardItemInfo(const BattleResultRewardItemInfo& RewardItem) {
-  const UserItemInfo& added = RewardItem.RewardItemInfo;
+void BattlePVPResultInfo::AddRewardItemInfo(const BattleResultRewardItemInfo& reward_item) {
+  const UserItemInfo& added = reward_item.RewardItemInfo;
   const auto same = std::ranges::find_if(RewardItemInfoList,
       [&](const BattleResultRewardItemInfo& entry) { return entry.RewardItemInfo.ItemID == added.ItemID; });
   if (same == RewardItemInfoList.end()) {
-    RewardItemInfoList.push_back(RewardItem);
+    RewardItemInfoList.push_back(reward_item);
     return;
   }
   same->RewardItemInfo.ItemCount = ClampedSum(same->RewardItemInfo.ItemCount, added.ItemCount);
   same->RewardItemInfo.AddCountOverRewardInfo(added.CountOverRewardItemID, added.CountOverRewardItemCount);
 }
 
-int BattleResultPopup::GetItemIconType(int ItemID) {
-  const auto item = TBL::ITEMDATA_TABLE::FindById(ItemID);
+int BattleResultPopup::GetItemIconType(int item_id) {
+  const auto item = TBL::ITEMDATA_TABLE::FindById(item_id);
   return item ? static_cast<int>(item->ItemType) : 0;
 }
 
-bool BattleResultPopup::IsShowBattleZoneResult(int ItemID) {
+bool BattleResultPopup::IsShowBattleZoneResult(int item_id) {
   using enum UserItemType;
   constexpr UserItemType Shown[] = {
       None, Gold, Cash, QuestPoint, HonorPoint, RoyalPassPoint, MasteryPoint, Exp, Trophy, Card, CardPack, Avatar};
-  const auto item = TBL::ITEMDATA_TABLE::FindById(ItemID);
+  const auto item = TBL::ITEMDATA_TABLE::FindById(item_id);
   return item && std::ranges::find(Shown, item->ItemType) != std::end(Shown);
 }
 

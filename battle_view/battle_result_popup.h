@@ -48,8 +48,8 @@ class BattleResultPopup : public UIPopupBase {
 
   void SetPopup(const BattlePVPResultInfo& info);
   void SetPopup(const BattleMazeResultInfo& info);
-  static bool IsShowBattleZoneResult(int ItemID);
-  static int GetItemIconType(int ItemID);
+  static bool IsShowBattleZoneResult(int item_id);
+  static int GetItemIconType(int item_id);
   void ShowQuestCompleteInfo();
   void OnClickClose();            // leaves the battle, but keeps the popup open until the lobby appears
   void OnClick_Close() override;  // leaves the battle and closes the popup

@@ -40,9 +40,9 @@ static int TotalDamage(const BattleRoundRecordInfo& record, RecordUIType tab) {
 // ---- a row ----
 
 void BattleRoundRecordItem::UpdateRecordItemUI(
-    RecordUIType RefreshUIType, int MaxGaugeValue, const BattleRoundRecordInfo& TempRecordInfo) {
-  CurrentRecordInfo = TempRecordInfo;
-  const RecordCardInfo& card_info = TempRecordInfo.CharacterCardInfo;
+    RecordUIType refresh_ui_type, int max_gauge_value, const BattleRoundRecordInfo& temp_record_info) {
+  CurrentRecordInfo = temp_record_info;
+  const RecordCardInfo& card_info = temp_record_info.CharacterCardInfo;
   const auto card = TBL::CARDDATA_TABLE::FindById(card_info.CardID);
   const auto frame = card ? TBL::CARDRATINGFRAMEDATA_TABLE::FindById(card->CardRating) : nullptr;
   if (!frame) return;
@@ -50,14 +50,14 @@ void BattleRoundRecordItem::UpdateRecordItemUI(
   IconRatingFrame->sprite = frame->BattleCardRatingFrame;
   Icon->sprite = TBL::CardPicture(card_info.CardID, TBL::CardPictureKind::Small, card_info.CardGrade);
   for (int i = 0; i < static_cast<int>(StarIcons.size()); ++i) StarIcons[i]->SetObjectActive(i < card_info.CardGrade);
-  const auto full_gauge = static_cast<float>(MaxGaugeValue);
-  const int total = TotalDamage(TempRecordInfo, RefreshUIType);
-  const int by_skills = RefreshUIType == RecordUIType::Attack ? TempRecordInfo.SkillAttackDamage : 0;
-  ValueText->text = RefreshUIType == RecordUIType::None ? "" : engine::ToText(total);
+  const auto full_gauge = static_cast<float>(max_gauge_value);
+  const int total = TotalDamage(temp_record_info, refresh_ui_type);
+  const int by_skills = refresh_ui_type == RecordUIType::Attack ? temp_record_info.SkillAttackDamage : 0;
+  ValueText->text = refresh_ui_type == RecordUIType::None ? "" : engine::ToText(total);
   // Gauge_2 covers a part of Gauge_1, so the visible rest of Gauge_1 shows the damage by skills.
   Gauge_1->fill = by_skills > 0 ? static_cast<float>(total) / full_gauge : 0;
   Gauge_2->fill = static_cast<float>(total - by_skills) / full_gauge;
-  FallenMark->SetActive(TempRecordInfo.Fallen);
+  FallenMark->SetActive(temp_record_info.Fallen);
 }
 
 void BattleRoundRecordItem::ResetRecordInfoUI() {
@@ -196,14 +196,14 @@ void BattleRoundRecord::ResetRecordGauge() {
 
 // ---- opening and closing ----
 
-void BattleRoundRecord::SetVisibleRecordUI(bool Visible) {
-  ShowRecordUI = Visible;
-  BackGround->SetObjectActive(Visible);
-  if (Visible)
+void BattleRoundRecord::SetVisibleRecordUI(bool is_visible) {
+  ShowRecordUI = is_visible;
+  BackGround->SetObjectActive(is_visible);
+  if (is_visible)
     RefreshUI();
   else
     PrevRefreshTime = 0;
-  PlayShowUI(Visible);
+  PlayShowUI(is_visible);
 }
 
 void BattleRoundRecord::OnClickBackground() {

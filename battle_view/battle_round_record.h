@@ -19,7 +19,8 @@ class BattleRoundRecordItem : public Component {
   List<Ref<Picture>> StarIcons;
   BattleRoundRecordInfo CurrentRecordInfo;
 
-  void UpdateRecordItemUI(RecordUIType RefreshUIType, int MaxGaugeValue, const BattleRoundRecordInfo& TempRecordInfo);
+  void UpdateRecordItemUI(
+      RecordUIType refresh_ui_type, int max_gauge_value, const BattleRoundRecordInfo& temp_record_info);
   void ResetRecordInfoUI();
   void OnClickCardIcon();
 };
@@ -40,7 +41,7 @@ class BattleRoundRecord : public Component {
   double PrevRefreshTime = 0;
   bool PlayUIMoveEffect = false;  // true while the halves slide into or out of the screen
 
-  void SetVisibleRecordUI(bool Visible);
+  void SetVisibleRecordUI(bool is_visible);
   void RefreshUI();
   void ResetRecordGauge();
   bool IsPlayUIMoveEffect() const { return PlayUIMoveEffect; }

@@ -34,11 +34,10 @@ struct BattleStateCommandInfo {
   std::optional<RandomBattleCard> m_RandomCardInfo;
   bool ReEnterInfo = false;  // the player has reconnected during the battle
 
-  BattleStateCommandInfo(BattleGameState eState, bool bReEnterInfo)
-      : m_eBattleGameState(eState), ReEnterInfo(bReEnterInfo) {}
-  void AddRandomCard(const CardInfo& RandomCard, bool bBonusDraw);
-  void AddCreateMonsterInfo(int iCharacterID, int iPositionIndex, int iCardID, int iGrade, int iLevel,
-      bool bUseCharacterInfo, BattleTeamType eTeamType);
-  void AddCreateCharacterInfo(int iCharacterID, int iPositionIndex, int iCardID, int iGrade, int iLevel,
-      const List<CardInfo>& SupportCards, int iUISlotIndex, BattleTeamType eTeamType);
+  BattleStateCommandInfo(BattleGameState state, bool is_reentry) : m_eBattleGameState(state), ReEnterInfo(is_reentry) {}
+  void AddRandomCard(const CardInfo& random_card, bool is_bonus_draw);
+  void AddCreateMonsterInfo(int character_id, int position_index, int card_id, int grade, int level,
+      bool use_character_info, BattleTeamType team_type);
+  void AddCreateCharacterInfo(int character_id, int position_index, int card_id, int grade, int level,
+      const List<CardInfo>& support_cards, int ui_slot_index, BattleTeamType team_type);
 };

@@ -132,9 +132,9 @@ static void CopyInto(const Ref<SceneObject>& original, const Ref<SceneObject>& p
   }
 }
 
-void BattleUI::RefreshBattleSlotSize(int iMapID) {
+void BattleUI::RefreshBattleSlotSize(int map_id) {
   MyWorldSlotCount = TotalWorldSlotCount = 0;
-  const auto map = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(iMapID);
+  const auto map = TBL::BATTLEMAPCOMMONDATA_TABLE::FindById(map_id);
   if (!map) return;
   BattleMapCommonDataTB = map;
   MyWorldSlotCount = map->BattleSlotCount;
@@ -183,12 +183,12 @@ static void ForEachMark(const List<int>& cells, const List<Ref<T>>& marks, engin
     if (cell >= 0 && cell < count) call(*marks[IsInSouth() ? cell : count - 1 - cell]);
 }
 
-void BattleUI::SetSkillChecker(const List<int>& cells, bool HidesAgain) {
-  SetSkillChecker(cells, Color{1, 0, 0, 1}, HidesAgain);
+void BattleUI::SetSkillChecker(const List<int>& cells, bool hides_again) {
+  SetSkillChecker(cells, Color{1, 0, 0, 1}, hides_again);
 }
-void BattleUI::SetSkillChecker(const List<int>& cells, const Color& color, bool HidesAgain) {
+void BattleUI::SetSkillChecker(const List<int>& cells, const Color& color, bool hides_again) {
   ForEachMark<::SkillChecker>(
-      cells, SkillCheckerList, [&](::SkillChecker& mark) { mark.SetChecker(HidesAgain, color); });
+      cells, SkillCheckerList, [&](::SkillChecker& mark) { mark.SetChecker(hides_again, color); });
 }
 void BattleUI::RemoveSkillChecker() {
   for (const Ref<::SkillChecker>& mark : SkillCheckerList) mark->image->SetEnabled(false);
@@ -206,14 +206,14 @@ int BattleUI::GetArrangement() const {
       UIWorldSlotList, [](const Ref<Slot>& slot) { return slot->IsMyBattleSlot() && slot->m_CardInfo.IsValid(); }));
 }
 
-bool BattleUI::IsLastCharacterCard(const CardInfo& DraggedCard) const {
+bool BattleUI::IsLastCharacterCard(const CardInfo& dragged_card) const {
   const auto is_character = [](const CardInfo& card) {
     return card.IsValid() && card.m_eCardType == E_CARDTYPE::Character;
   };
   const auto in_hand =
       std::ranges::count_if(UISlotList, [&](const Ref<Slot>& slot) { return is_character(slot->m_CardInfo); });
-  // The sum includes DraggedCard, so it is 1 if the player has no other character card.
-  return is_character(DraggedCard) && GetArrangement() + in_hand < 2;
+  // The sum includes dragged_card, so it is 1 if the player has no other character card.
+  return is_character(dragged_card) && GetArrangement() + in_hand < 2;
 }
 
 void BattleUI::ResetCard() {

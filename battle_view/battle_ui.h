@@ -154,15 +154,16 @@ class BattleUI : public PageUI {
 
   // ---- the field (battle_ui.cpp) ----
   // Cells are always numbered from the southern edge of the board. For the player in the north, this is the far edge.
-  void RefreshBattleSlotSize(int iMapID);
-  void SetSkillChecker(const List<int>& cells, bool HidesAgain);  // HidesAgain: whether the marks vanish after a moment
-  void SetSkillChecker(const List<int>& cells, const Color& color, bool HidesAgain);
+  void RefreshBattleSlotSize(int map_id);
+  // hides_again: whether the marks vanish after a moment
+  void SetSkillChecker(const List<int>& cells, bool hides_again);
+  void SetSkillChecker(const List<int>& cells, const Color& color, bool hides_again);
   void RemoveSkillChecker();
   void SetAttackRangeChecker(const List<int>& cells);
   void RemoveAttackRangeChecker();
   int GetArrangement() const;  // number of the player's cells that have a card
-  // True if DraggedCard is the only character card that the player has on the field and in the hand.
-  bool IsLastCharacterCard(const CardInfo& DraggedCard) const;
+  // True if dragged_card is the only character card that the player has on the field and in the hand.
+  bool IsLastCharacterCard(const CardInfo& dragged_card) const;
   void ResetCard();
   Ref<Card> GetEffectCard();  // returns the next picture of CardEffectList
   void ResetSlotPointerEffect();
@@ -171,11 +172,11 @@ class BattleUI : public PageUI {
   // The battle pauses while one of the following banners is visible. In each step, BattleManager calls the banner's
   // Check function, which closes the banner when its animation has ended.
   void PlayVersusEffect_PVE();
-  void PlayVersusEffect_PVP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
-      const std::string& EnemyName, const std::string& EnemyGuildName, int EnemyClass);
-  void PlayVersusEffect_COOP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
-      const std::string& PartnerName, const std::string& PartnerGuildName, int PartnerClass);
-  void StartNormalRound(int Round);
+  void PlayVersusEffect_PVP(const std::string& my_name, const std::string& my_guild_name, int my_class,
+      const std::string& enemy_name, const std::string& enemy_guild_name, int enemy_class);
+  void PlayVersusEffect_COOP(const std::string& my_name, const std::string& my_guild_name, int my_class,
+      const std::string& partner_name, const std::string& partner_guild_name, int partner_class);
+  void StartNormalRound(int round);
   void StartBattleRound();  // announces the boss's round
   void PlayRoundFightEffect();
   bool IsPlayVersusEffect_PVE() const { return IsVisible(VersusEffectObject_PVE); }
@@ -191,7 +192,7 @@ class BattleUI : public PageUI {
   void CheckBattleRound();
   void CheckRoundFightEffect();
   // The following banners don't pause the battle.
-  void PlayBattleRoundResultEffect(RoundResultType Result);
+  void PlayBattleRoundResultEffect(RoundResultType result);
   bool IsPlayBattleRoundResultEffect() const { return IsVisible(BattleRoundResultEffectObject); }
   void CheckBattleRoundResultEffect();
   void ShowRoundLimitTimeCountDown();
@@ -201,35 +202,36 @@ class BattleUI : public PageUI {
   void StopBurningTimeEffect();
 
   // ---- displays (battle_ui_displays.cpp) ----
-  void ShowTimer(bool bShow);
-  void RefreshTimer(int iTotalTime, float fPassedTime, float fDeltaTime);
-  void RefreshTimerGaugeType(TimerGaugeType eType);
-  void RefreshBattleTimeText(int iBattleTimeSeconds);
-  void RefreshRoundInfo(int CurRound, BattleRoundType CurRoundType, int MaxRound, bool ShowRoundTypeIcon);
-  void RefreshRoundTypeIcon(BattleRoundType eRoundType);
-  void ShowPVEBossRoundInfo(bool bVisible, int iBossRound);
-  void ShowRoundReward(bool bVisible);
-  void RefreshRoundReward_Gold(int iGold);
-  void GoldActon(int addGold);  // adds gold to the reward on the screen
+  void ShowTimer(bool show);
+  void RefreshTimer(int total_time, float passed_time, float delta_time);
+  void RefreshTimerGaugeType(TimerGaugeType type);
+  void RefreshBattleTimeText(int battle_time_seconds);
+  void RefreshRoundInfo(
+      int current_round, BattleRoundType current_round_type, int max_round, bool show_round_type_icon);
+  void RefreshRoundTypeIcon(BattleRoundType round_type);
+  void ShowPVEBossRoundInfo(bool is_visible, int boss_round);
+  void ShowRoundReward(bool is_visible);
+  void RefreshRoundReward_Gold(int gold);
+  void GoldActon(int add_gold);  // adds gold to the reward on the screen
   // is_gift: the number has changed because of a gift from the partner.
-  void RefreshMySoulPoint(int SoulPoint, bool is_gift);
-  void RefreshMySoulPointFixedValue(int FixedValue) { RefreshMySoulPoint(FixedValue, false); }
-  void RefreshEnemySoulPoint(int SoulPoint, bool is_gift);
-  void RefreshEnemySoulPointFixedValue(int FixedValue) { RefreshEnemySoulPoint(FixedValue, false); }
-  void RefreshEnemySoulPointIcon(int Count);
-  void RefreshMySoulChargeInfo(int SoulChargeCount);
-  void RefreshEnemySoulChargeInfo(int SoulChargeCount);
+  void RefreshMySoulPoint(int soul_point, bool is_gift);
+  void RefreshMySoulPointFixedValue(int fixed_value) { RefreshMySoulPoint(fixed_value, false); }
+  void RefreshEnemySoulPoint(int soul_point, bool is_gift);
+  void RefreshEnemySoulPointFixedValue(int fixed_value) { RefreshEnemySoulPoint(fixed_value, false); }
+  void RefreshEnemySoulPointIcon(int count);
+  void RefreshMySoulChargeInfo(int soul_charge_count);
+  void RefreshEnemySoulChargeInfo(int soul_charge_count);
   void ShowRecvSoulPointEffect();
-  void InitializeMyUserInfo(int AvatarID, const std::string& NickName, int iLevel, int iEnergy, int iMaxEnergy);
-  void InitializeEnemyUserInfo(int AvatarID, const std::string& NickName, int iLevel, int iEnergy, int iMaxEnergy);
-  void UpdateMyEnergy(int ChangeEnergy, int MaxEnergy);     // ChangeEnergy: how much life was lost
-  void UpdateEnemyEnergy(int ChangeEnergy, int MaxEnergy);  // ChangeEnergy: how much life was lost
-  void InitializeBossInfo(int BossMonsterID, int BossMonsterGrade, int BossMonsterLevel);
-  void RefreshBossHP(int ChangeEnergy);  // adds ChangeEnergy, so lost life is a negative number
+  void InitializeMyUserInfo(int avatar_id, const std::string& nickname, int level, int energy, int max_energy);
+  void InitializeEnemyUserInfo(int avatar_id, const std::string& nickname, int level, int energy, int max_energy);
+  void UpdateMyEnergy(int change_energy, int max_energy);     // change_energy: how much life was lost
+  void UpdateEnemyEnergy(int change_energy, int max_energy);  // change_energy: how much life was lost
+  void InitializeBossInfo(int boss_monster_id, int boss_monster_grade, int boss_monster_level);
+  void RefreshBossHP(int change_energy);  // adds change_energy, so lost life is a negative number
   void PlayBossGaugeEffect();
   void SetBossMonsterDie();
-  void RefreshBattleArrange(bool ForceUpdate);
-  void RefreshCoopModeCharacterBatchInfo(int CurArrangeCount, int EnableArrangeCount, int MaxArrangeCount);
+  void RefreshBattleArrange(bool force_update);
+  void RefreshCoopModeCharacterBatchInfo(int current_arrange_count, int enable_arrange_count, int max_arrange_count);
   void InitializeBattleRecordPrefab();
   void OpenBattleRoundRecordUI();
   void CloseBattleRoundRecordUI();
@@ -239,37 +241,37 @@ class BattleUI : public PageUI {
 
   // ---- buttons (battle_ui_controls.cpp) ----
   void OnClickAutoButton();
-  void SetAutoButtonActive(bool bActive);
+  void SetAutoButtonActive(bool is_active);
   void ResetAutoProcess();  // stops auto-play's current actions; auto-play stays on
   // Makes auto-play forget that it has played this round. Needed when the round is repeated.
   void ResetAutoProcessCurrentRound();
   void OnClickTimerSkipButton();
-  void SetToggleCardSetupTimerSkip();      // asks the server to begin the fight early, or withdraws this request
-  void SetSkipButtonInfo(bool bWantSkip);  // only updates the button, and sends nothing
+  void SetToggleCardSetupTimerSkip();       // asks the server to begin the fight early, or withdraws this request
+  void SetSkipButtonInfo(bool wants_skip);  // only updates the button, and sends nothing
   void OnClickPlayTimeScaleButton();
-  void RefreshPlayTimeScale(bool bResetTime);
+  void RefreshPlayTimeScale(bool reset_time);
   void OnClickExit();
   void ProcessBattleGiveup();
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
   void OnClickMyMenu_CardCreateButton() { RequestCardCreate(); }
   void RequestCardCreate();
   void OnClickMySoulPointBubble();
   void OnClickMyPortrait();
   void CloseNolloMenuUI();
-  void PlayEmoticon(int EmoticonID, bool IsMyEmoticon);
+  void PlayEmoticon(int emoticon_id, bool is_my_emoticon);
   bool IsMyEmoticonPlay() const;
   bool IsUserEmoticonPlay() const;
   bool IsExistMyEmoticonPlayObject() const { return MyEmoticonPlayObject || MyEmoticonPlayAni; }
   void ProcessEmoticonPlay();
-  void ShowCardInfoTooltip(int iCardID, int iCardGrade, int iCardLevel,
-      const List<TooltipCardSupportInfo>& SupportCards, bool IsEnemy, float fPosY, Action<> CloseCallBack);
+  void ShowCardInfoTooltip(int card_id, int card_grade, int card_level,
+      const List<TooltipCardSupportInfo>& support_cards, bool is_enemy, float position_y, Action<> close_callback);
   bool IsShowCardInfoTooltip() const { return IsVisible(CardInfoTooltipObject); }
   void CloseCardInfoTooltip();
-  void AddUsedUtilCard(int CardID, int CardGrade);
-  bool IsEnableUseUtilCard(int CardID, int CardGrade) const;
+  void AddUsedUtilCard(int card_id, int card_grade);
+  bool IsEnableUseUtilCard(int card_id, int card_grade) const;
   void ClearUsedUtilCard();
-  int GetAutoUseTrapPositionIndex(int TrapApplyTeamType) const;
-  void PlaySound(int SoundID);
+  int GetAutoUseTrapPositionIndex(int trap_apply_team_type) const;
+  void PlaySound(int sound_id);
   void OnClickConsole();
   void OnClickShadow();
   void OnClickCameraPos();

@@ -88,29 +88,29 @@ bool BattleUI::PlayVersusEffect(const char* name, Ref<SceneObject>& banner, cons
   return true;
 }
 
-void BattleUI::PlayVersusEffect_PVP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
-    const std::string& EnemyName, const std::string& EnemyGuildName, int EnemyClass) {
+void BattleUI::PlayVersusEffect_PVP(const std::string& my_name, const std::string& my_guild_name, int my_class,
+    const std::string& enemy_name, const std::string& enemy_guild_name, int enemy_class) {
   if (IsPlayVersusEffect_PVP()) return;
   if (!PlayVersusEffect("Intro_PVP", VersusEffectObject_PVP,
-          {.my_name = MyName,
-              .my_guild = MyGuildName,
-              .my_class = MyClass,
-              .other_name = EnemyName,
-              .other_guild = EnemyGuildName,
-              .other_class = EnemyClass}))
+          {.my_name = my_name,
+              .my_guild = my_guild_name,
+              .my_class = my_class,
+              .other_name = enemy_name,
+              .other_guild = enemy_guild_name,
+              .other_class = enemy_class}))
     ReportDuelLoadedAfterDelay();
 }
 
-void BattleUI::PlayVersusEffect_COOP(const std::string& MyName, const std::string& MyGuildName, int MyClass,
-    const std::string& PartnerName, const std::string& PartnerGuildName, int PartnerClass) {
+void BattleUI::PlayVersusEffect_COOP(const std::string& my_name, const std::string& my_guild_name, int my_class,
+    const std::string& partner_name, const std::string& partner_guild_name, int partner_class) {
   if (IsPlayVersusEffect_COOP()) return;
   if (!PlayVersusEffect("Intro_CoOp", VersusEffectObject_COOP,
-          {.my_name = MyName,
-              .my_guild = MyGuildName,
-              .my_class = MyClass,
-              .other_name = PartnerName,
-              .other_guild = PartnerGuildName,
-              .other_class = PartnerClass}))
+          {.my_name = my_name,
+              .my_guild = my_guild_name,
+              .my_class = my_class,
+              .other_name = partner_name,
+              .other_guild = partner_guild_name,
+              .other_class = partner_class}))
     ReportLoadedAfterDelay();
 }
 
@@ -124,12 +124,12 @@ void BattleUI::CheckVersusEffect_COOP() {
 
 // ---- rounds ----
 
-void BattleUI::StartNormalRound(int Round) {
-  if (Round <= 0) return;
+void BattleUI::StartNormalRound(int round) {
+  if (round <= 0) return;
   TouchBlock->SetObjectActive(false);
   if (NormalRoundEffectObject || !ShowBanner("Round_Normal", NormalRoundEffectObject)) return;
   if (const Ref<RoundNormal> number = NormalRoundEffectObject->GetInChildren<RoundNormal>())
-    number->SetRoundInfo(Round);
+    number->SetRoundInfo(round);
 }
 
 void BattleUI::StartBattleRound() {
@@ -171,10 +171,10 @@ void BattleUI::PlayRoundFightEffect() {
 }
 void BattleUI::CheckRoundFightEffect() { CloseBannerIfEnded(RoundFightEffectObject, ReportReadyToFight); }
 
-void BattleUI::PlayBattleRoundResultEffect(RoundResultType Result) {
-  if (Result == RoundResultType::None || BattleRoundResultEffectObject) return;
+void BattleUI::PlayBattleRoundResultEffect(RoundResultType result) {
+  if (result == RoundResultType::None || BattleRoundResultEffectObject) return;
   if (ShowBanner("Round_result", BattleRoundResultEffectObject))
-    BattleRoundResultEffectObject->GetInChildren<RoundResultEffect>()->CurrentResultEffectType = Result;
+    BattleRoundResultEffectObject->GetInChildren<RoundResultEffect>()->CurrentResultEffectType = result;
 }
 
 void BattleUI::CheckBattleRoundResultEffect() {

@@ -55,7 +55,7 @@ void BattleUI::OnClickAutoButton() {
   }
 }
 
-void BattleUI::SetAutoButtonActive(bool bActive) { AutoButton->SetObjectActive(bActive); }
+void BattleUI::SetAutoButtonActive(bool is_active) { AutoButton->SetObjectActive(is_active); }
 void BattleUI::ResetAutoProcess() {
   if (agent_ && AutoButton->object().active()) agent_->ResetAutoProcess();
 }
@@ -78,9 +78,9 @@ void BattleUI::SetToggleCardSetupTimerSkip() {
   NetworkVeltrane::SendBattleZoneSkipWaitTime(m_bWantSkip);
 }
 
-void BattleUI::SetSkipButtonInfo(bool bWantSkip) {
-  m_bWantSkip = bWantSkip;
-  TimerSkipImage->color = bWantSkip ? SkipRequestedColor : White;
+void BattleUI::SetSkipButtonInfo(bool wants_skip) {
+  m_bWantSkip = wants_skip;
+  TimerSkipImage->color = wants_skip ? SkipRequestedColor : White;
 }
 
 void BattleUI::OnClickPlayTimeScaleButton() {
@@ -89,15 +89,15 @@ void BattleUI::OnClickPlayTimeScaleButton() {
   RefreshPlayTimeScale(false);
 }
 
-// If `bResetTime` is true, sets the game to normal speed. If it is false, updates the speed button, and sets the speed
+// If `reset_time` is true, sets the game to normal speed. If it is false, updates the speed button, and sets the speed
 // that the player has chosen. The chosen speed only applies during fights.
-void BattleUI::RefreshPlayTimeScale(bool bResetTime) {
-  if (!bResetTime) {
+void BattleUI::RefreshPlayTimeScale(bool reset_time) {
+  if (!reset_time) {
     SetVisible(TimeScaleButtonOn, m_fPlayTimeScale > 1);
     SetVisible(TimeScaleButtonEffect, m_fPlayTimeScale > 1);
   }
   const bool is_fighting = Battle().m_eCurrentBattleState == BattleGameState::Play && !Battle().RoundBattleEnd;
-  engine::Clock::scale = is_fighting && !bResetTime ? m_fPlayTimeScale : 1;
+  engine::Clock::scale = is_fighting && !reset_time ? m_fPlayTimeScale : 1;
 }
 
 // ---- giving up ----
@@ -184,12 +184,12 @@ void BattleUI::CloseNolloMenuUI() {
   EmoticonMenu->SetActive(false);
 }
 
-void BattleUI::PlayEmoticon(int EmoticonID, bool IsMyEmoticon) {
-  const auto row = EmoticonID > 0 && UseEmoticon ? TBL::EMOTICONDATA_TABLE::FindById(EmoticonID) : nullptr;
-  const Ref<SceneObject> parent = IsMyEmoticon ? MyEmoticonPositionObject : UserEmoticonPositionObject;
+void BattleUI::PlayEmoticon(int emoticon_id, bool is_my_emoticon) {
+  const auto row = emoticon_id > 0 && UseEmoticon ? TBL::EMOTICONDATA_TABLE::FindById(emoticon_id) : nullptr;
+  const Ref<SceneObject> parent = is_my_emoticon ? MyEmoticonPositionObject : UserEmoticonPositionObject;
   if (!row || !parent) return;
-  Ref<SceneObject>& emoticon = IsMyEmoticon ? MyEmoticonPlayObject : UserEmoticonPlayObject;
-  Ref<EmoticonAni>& animation = IsMyEmoticon ? MyEmoticonPlayAni : UserEmoticonPlayAni;
+  Ref<SceneObject>& emoticon = is_my_emoticon ? MyEmoticonPlayObject : UserEmoticonPlayObject;
+  Ref<EmoticonAni>& animation = is_my_emoticon ? MyEmoticonPlayAni : UserEmoticonPlayAni;
   if (emoticon) emoticon->Destroy();
   emoticon = PrefabConstData::Make(row->PrefabPath, *parent);
   animation = emoticon ? emoticon->Get<EmoticonAni>() : nullptr;
@@ -209,15 +209,15 @@ void BattleUI::ProcessEmoticonPlay() {
 
 // ---- details of a card ----
 
-void BattleUI::ShowCardInfoTooltip(int iCardID, int iCardGrade, int iCardLevel,
-    const List<TooltipCardSupportInfo>& SupportCards, bool IsEnemy, float fPosY, Action<> CloseCallBack) {
+void BattleUI::ShowCardInfoTooltip(int card_id, int card_grade, int card_level,
+    const List<TooltipCardSupportInfo>& support_cards, bool is_enemy, float position_y, Action<> close_callback) {
   if (!BattleEtcEffectObject) return;
   const bool is_new = !CardInfoTooltipObject;
   if (is_new) CardInfoTooltipObject = PrefabConstData::Make("CardInfoTooltip", *BattleEtcEffectObject);
   if (!CardInfoTooltipObject) return;
   const Ref<CardInfoTooltip> tooltip = CardInfoTooltipObject->Get<CardInfoTooltip>();
   tooltip->SetCardInfoTooltipInfo(
-      iCardID, iCardGrade, iCardLevel, SupportCards, IsEnemy, fPosY, std::move(CloseCallBack));
+      card_id, card_grade, card_level, support_cards, is_enemy, position_y, std::move(close_callback));
   if (!is_new) tooltip->SetVisible(true);  // a new tooltip is already visible, and shows the card in OnStart
 }
 
@@ -232,24 +232,24 @@ Ref<UsedUtilCard> BattleUI::FindUsedUtilCard(int card) const {
   return found ? found->Get<UsedUtilCard>() : nullptr;
 }
 
-void BattleUI::AddUsedUtilCard(int CardID, int CardGrade) {
-  if (CardGrade <= 0 || CardID <= 0 || !UsedUtilCardObject) return;
-  if (const Ref<UsedUtilCard> used = FindUsedUtilCard(CardID)) {
+void BattleUI::AddUsedUtilCard(int card_id, int card_grade) {
+  if (card_grade <= 0 || card_id <= 0 || !UsedUtilCardObject) return;
+  if (const Ref<UsedUtilCard> used = FindUsedUtilCard(card_id)) {
     used->IncreaseUtilCardUseCount();
     return;
   }
   const Ref<SceneObject> card_object = PrefabConstData::Make("UsedUtilCard", *UsedUtilCardObject);
   if (!card_object) return;
-  card_object->name = engine::Format("UsedUtilcard_{0}", CardID);
+  card_object->name = engine::Format("UsedUtilcard_{0}", card_id);
   const Ref<UsedUtilCard> used = card_object->Get<UsedUtilCard>();
-  used->m_iUtilCardID = CardID;
-  used->m_iUtilCardGrade = CardGrade;
+  used->m_iUtilCardID = card_id;
+  used->m_iUtilCardGrade = card_grade;
 }
 
-bool BattleUI::IsEnableUseUtilCard(int CardID, int CardGrade) const {
-  if (CardGrade <= 0 || CardID <= 0) return false;
-  const Ref<UsedUtilCard> used = FindUsedUtilCard(CardID);
-  return !used || used->IsEnableUseUtilCard(CardGrade);
+bool BattleUI::IsEnableUseUtilCard(int card_id, int card_grade) const {
+  if (card_grade <= 0 || card_id <= 0) return false;
+  const Ref<UsedUtilCard> used = FindUsedUtilCard(card_id);
+  return !used || used->IsEnableUseUtilCard(card_grade);
 }
 
 void BattleUI::ClearUsedUtilCard() {
@@ -258,22 +258,22 @@ void BattleUI::ClearUsedUtilCard() {
 
 // ---- for auto-play ----
 
-int BattleUI::GetAutoUseTrapPositionIndex(int TrapApplyTeamType) const {
+int BattleUI::GetAutoUseTrapPositionIndex(int trap_apply_team_type) const {
   List<int> team_cells, enemy_cells;  // only cells with a card
   for (const Ref<Slot>& slot : UIWorldSlotList)
     if (slot->m_CardInfo.IsValid()) (slot->IsEnemyBattleSlot() ? enemy_cells : team_cells).push_back(slot->SlotIndex);
   const auto random_cell = [](const List<int>& cells) {
     return cells.empty() ? -1 : cells[engine::Random::Range(0, static_cast<int>(cells.size()))];
   };
-  switch (static_cast<SKillApplyType>(TrapApplyTeamType)) {
+  switch (static_cast<SKillApplyType>(trap_apply_team_type)) {
     case SKillApplyType::SameTeam: return random_cell(team_cells);
     case SKillApplyType::EnemyTeam: return random_cell(enemy_cells);
     default: return -1;
   }
 }
 
-void BattleUI::PlaySound(int SoundID) {  // not used at present
-  if (SoundID > 0) Sounds().PlaySound(SoundID);
+void BattleUI::PlaySound(int sound_id) {  // not used at present
+  if (sound_id > 0) Sounds().PlaySound(sound_id);
 }
 
 // ---- buttons for developers ----

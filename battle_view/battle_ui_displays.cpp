@@ -36,22 +36,22 @@ static void ShowFirst(const List<Ref<Picture>>& marks, int count) {
 
 // ---- time ----
 
-void BattleUI::ShowTimer(bool bShow) {
-  IsShowTimer = bShow;
-  Timer->SetActive(bShow);
-  if (!bShow) return;
+void BattleUI::ShowTimer(bool show) {
+  IsShowTimer = show;
+  Timer->SetActive(show);
+  if (!show) return;
   PrevCountDownSecond = 0;
   RefreshTimerGaugeType(TimerGaugeType::Normal);
   TimerEffectIcon->rotation = Vector3();
 }
 
-void BattleUI::RefreshTimer(int iTotalTime, float fPassedTime, float fDeltaTime) {
+void BattleUI::RefreshTimer(int total_time, float passed_time, float delta_time) {
   constexpr float TurnSpeed = 90;  // degrees per second
   constexpr int LastSeconds = 5;
   if (!IsShowTimer) return;
-  const int remaining = iTotalTime - static_cast<int>(fPassedTime);
-  const float total = static_cast<float>(iTotalTime),
-              fill = iTotalTime > 0 ? std::max((total - fPassedTime) / total, 0.f) : 0,
+  const int remaining = total_time - static_cast<int>(passed_time);
+  const float total = static_cast<float>(total_time),
+              fill = total_time > 0 ? std::max((total - passed_time) / total, 0.f) : 0,
               width = TimerGauge->object().rectangle()->rect().width;
   TimerGauge->fill = fill;
   const auto move_to_gauge_end = [x = width * fill - width / 2](SceneObject& icon) {
@@ -60,63 +60,64 @@ void BattleUI::RefreshTimer(int iTotalTime, float fPassedTime, float fDeltaTime)
   move_to_gauge_end(CurrentTimerGaugeType == TimerGaugeType::Normal ? *TimeNormalIcon : *TimeWarningIcon);
   move_to_gauge_end(*TimerEffectIcon);
   move_to_gauge_end(TimeIconText->object());
-  TimerEffectIcon->rotation = *TimerEffectIcon->rotation + Vector3{0, 0, fDeltaTime * TurnSpeed};
+  TimerEffectIcon->rotation = *TimerEffectIcon->rotation + Vector3{0, 0, delta_time * TurnSpeed};
   TimeIconText->text = ToText(remaining);
   if (remaining < 1 || remaining > LastSeconds || remaining == PrevCountDownSecond) return;
   PrevCountDownSecond = remaining;
   Sounds().PlaySound(TickSound);
 }
 
-void BattleUI::RefreshTimerGaugeType(TimerGaugeType eType) {
-  CurrentTimerGaugeType = eType;
-  const bool is_warning = eType == TimerGaugeType::Warning;
+void BattleUI::RefreshTimerGaugeType(TimerGaugeType type) {
+  CurrentTimerGaugeType = type;
+  const bool is_warning = type == TimerGaugeType::Warning;
   TimerGauge->color = is_warning ? Color{0.99f, 0.33f, 0.25f} : Color{0.18f, 0.99f, 1};
   TimeNormalIcon->SetActive(!is_warning);
   TimeWarningIcon->SetActive(is_warning);
 }
 
-void BattleUI::RefreshBattleTimeText(int iBattleTimeSeconds) {
+void BattleUI::RefreshBattleTimeText(int battle_time_seconds) {
   BattleTimeText->SetObjectActive(true);
-  if (iBattleTimeSeconds == PrevBattleTime) return;
-  PrevBattleTime = iBattleTimeSeconds;
-  BattleTimeText->text = engine::Format("{0:D2}", iBattleTimeSeconds);
+  if (battle_time_seconds == PrevBattleTime) return;
+  PrevBattleTime = battle_time_seconds;
+  BattleTimeText->text = engine::Format("{0:D2}", battle_time_seconds);
 }
 
 // ---- rounds ----
 
 static std::string IconOf(BattleRoundType type) { return engine::Format("ImageResource/Load/Top_icon_{0}", type); }
 
-void BattleUI::RefreshRoundTypeIcon(BattleRoundType eRoundType) {
+void BattleUI::RefreshRoundTypeIcon(BattleRoundType round_type) {
   CurrentRoundTypeIcon->SetObjectActive(true);
-  CurrentRoundTypeIcon->sprite = IconOf(eRoundType);
+  CurrentRoundTypeIcon->sprite = IconOf(round_type);
 }
 
-void BattleUI::RefreshRoundInfo(int CurRound, BattleRoundType CurRoundType, int MaxRound, bool ShowRoundTypeIcon) {
-  const bool is_boss = CurRoundType == BattleRoundType::Boss;
+void BattleUI::RefreshRoundInfo(
+    int current_round, BattleRoundType current_round_type, int max_round, bool show_round_type_icon) {
+  const bool is_boss = current_round_type == BattleRoundType::Boss;
   HardRoundImage->SetObjectActive(is_boss);
-  RoundText->text = ToText(CurRound);
+  RoundText->text = ToText(current_round);
   RoundText->color = is_boss ? Color{1, 0, 0} : Color{0.3f, 0.8f, 1};
-  if (ShowRoundTypeIcon)
-    RefreshRoundTypeIcon(CurRoundType);
+  if (show_round_type_icon)
+    RefreshRoundTypeIcon(current_round_type);
   else
     CurrentRoundTypeIcon->SetObjectActive(false);
-  int round = CurRound;
+  int round = current_round;
   for (const Ref<Picture>& icon : NextRoundTypeImages) {
     round = ClampedSum(round, 1);
     const auto row = TBL::BATTLEROUNDRESULTDATA_TABLE::FindById(round);
-    const bool shown = ShowRoundTypeIcon && (round == MaxRound || (round < MaxRound && row));
+    const bool shown = show_round_type_icon && (round == max_round || (round < max_round && row));
     icon->SetObjectActive(shown);
     if (!shown) continue;
     const bool is_hard = row && (BattleManager::IsMaze() ? row->PVE_BattleRound : row->PVP_BattleRound);
-    icon->sprite = IconOf(round == MaxRound ? BattleRoundType::Boss
-                          : is_hard         ? BattleRoundType::Hard
-                                            : BattleRoundType::Normal);
+    icon->sprite = IconOf(round == max_round ? BattleRoundType::Boss
+                          : is_hard          ? BattleRoundType::Hard
+                                             : BattleRoundType::Normal);
   }
 }
 
-void BattleUI::ShowPVEBossRoundInfo(bool bVisible, int iBossRound) {
-  PVE_BossRoundInfo->SetObjectActive(bVisible);
-  if (bVisible) PVE_BossRoundInfo->object().GetInChildren<Label>()->text = ToText(iBossRound);
+void BattleUI::ShowPVEBossRoundInfo(bool is_visible, int boss_round) {
+  PVE_BossRoundInfo->SetObjectActive(is_visible);
+  if (is_visible) PVE_BossRoundInfo->object().GetInChildren<Label>()->text = ToText(boss_round);
 }
 
 // ---- animated numbers ----
@@ -133,12 +134,12 @@ Routine BattleUI::AnimateNumber(Ref<Label> label, int from, int to, int max) {
   }
 }
 
-void BattleUI::ShowRoundReward(bool bVisible) { RoundReward->SetObjectActive(bVisible); }
-void BattleUI::RefreshRoundReward_Gold(int iGold) { RoundReward_GoldText->text = ToText(std::max(iGold, 0)); }
+void BattleUI::ShowRoundReward(bool is_visible) { RoundReward->SetObjectActive(is_visible); }
+void BattleUI::RefreshRoundReward_Gold(int gold) { RoundReward_GoldText->text = ToText(std::max(gold, 0)); }
 
-void BattleUI::GoldActon(int addGold) {
+void BattleUI::GoldActon(int add_gold) {
   const int old_gold = PrevRoundReward_Gold;
-  PrevRoundReward_Gold = std::max(ClampedSum(old_gold, addGold), 0);
+  PrevRoundReward_Gold = std::max(ClampedSum(old_gold, add_gold), 0);
   if (gold_animation_) gold_animation_->Stop();
   RefreshRoundReward_Gold(PrevRoundReward_Gold);  // AnimateNumber does nothing if the amount is still the same
   gold_animation_ = StartRoutine(AnimateNumber(RoundReward_GoldText, old_gold, PrevRoundReward_Gold, 0));
@@ -165,11 +166,11 @@ static Motion& ShowShrinkingNumber(Label& label, int number) {
   return motion;
 }
 
-void BattleUI::RefreshMySoulPoint(int SoulPoint, bool is_gift) {
+void BattleUI::RefreshMySoulPoint(int soul_point, bool is_gift) {
   constexpr float Time = 0.25f;
   if (!MySoulPointGauge) return;
   if (MySoulGaugeSequence) MySoulGaugeSequence->Complete();
-  const int max = GaugeCellCount * PointsPerCell(), value = std::clamp(SoulPoint, 0, max),
+  const int max = GaugeCellCount * PointsPerCell(), value = std::clamp(soul_point, 0, max),
             full_cell_count = FullCellCount(value);
   const int old_value = std::exchange(PrevMySoulPointValue, value);
   const bool is_falling = value < old_value;
@@ -188,8 +189,8 @@ void BattleUI::RefreshMySoulPoint(int SoulPoint, bool is_gift) {
   MySoulGaugeSequence = &motion;
 }
 
-void BattleUI::RefreshEnemySoulPoint(int SoulPoint, bool is_gift) {
-  const Action<> show{this, [this, full_cell_count = FullCellCount(SoulPoint)] {
+void BattleUI::RefreshEnemySoulPoint(int soul_point, bool is_gift) {
+  const Action<> show{this, [this, full_cell_count = FullCellCount(soul_point)] {
     SetText(EnemySoulPointInfoText, FractionText(full_cell_count, GaugeCellCount));
     RefreshEnemySoulPointIcon(full_cell_count);
   }};
@@ -197,18 +198,18 @@ void BattleUI::RefreshEnemySoulPoint(int SoulPoint, bool is_gift) {
     show();
     return;
   }
-  ShowShrinkingNumber(*EnemySoulPointChangeEffectText, FullCellCount(SoulPoint)).AlsoOnComplete(show);
+  ShowShrinkingNumber(*EnemySoulPointChangeEffectText, FullCellCount(soul_point)).AlsoOnComplete(show);
 }
 
-void BattleUI::RefreshEnemySoulPointIcon(int Count) { ShowFirst(EnemySoulPointIcons, Count); }
+void BattleUI::RefreshEnemySoulPointIcon(int count) { ShowFirst(EnemySoulPointIcons, count); }
 
-void BattleUI::RefreshMySoulChargeInfo(int SoulChargeCount) {
-  if (MySoulPointChargeInfo->active()) ShowFirst(MySoulPointChargeOn, SoulChargeCount);
+void BattleUI::RefreshMySoulChargeInfo(int soul_charge_count) {
+  if (MySoulPointChargeInfo->active()) ShowFirst(MySoulPointChargeOn, soul_charge_count);
 }
-void BattleUI::RefreshEnemySoulChargeInfo(int SoulChargeCount) {
+void BattleUI::RefreshEnemySoulChargeInfo(int soul_charge_count) {
   if (!EnemySoulChargeInfo->active()) return;
-  SetText(EnemySoulChargeInfoText, FractionText(SoulChargeCount, static_cast<int>(EnemySoulChargeIcons.size())));
-  ShowFirst(EnemySoulChargeIcons, SoulChargeCount);
+  SetText(EnemySoulChargeInfoText, FractionText(soul_charge_count, static_cast<int>(EnemySoulChargeIcons.size())));
+  ShowFirst(EnemySoulChargeIcons, soul_charge_count);
 }
 
 void BattleUI::ShowRecvSoulPointEffect() {
@@ -261,28 +262,28 @@ void BattleUI::SetLife(const LifeBar& bar, int life, int max_life) {
 }
 
 void BattleUI::InitializeMyUserInfo(
-    int AvatarID, const std::string& /*NickName*/, int /*iLevel*/, int iEnergy, int iMaxEnergy) {
-  if (iMaxEnergy <= 0) return;
-  if (!IsInitializeMyUserInfo) ShowPlayer(MyAvatarImage, AvatarID);
+    int avatar_id, const std::string& /*nickname*/, int /*level*/, int energy, int max_energy) {
+  if (max_energy <= 0) return;
+  if (!IsInitializeMyUserInfo) ShowPlayer(MyAvatarImage, avatar_id);
   IsInitializeMyUserInfo = true;
-  SetLife(MyLifeBar(), iEnergy, iMaxEnergy);
+  SetLife(MyLifeBar(), energy, max_energy);
 }
 
 void BattleUI::InitializeEnemyUserInfo(
-    int AvatarID, const std::string& NickName, int iLevel, int iEnergy, int iMaxEnergy) {
-  if (iMaxEnergy <= 0) return;
+    int avatar_id, const std::string& nickname, int level, int energy, int max_energy) {
+  if (max_energy <= 0) return;
   if (!IsInitializeEnemyUserInfo) {
     IsInitializeEnemyUserInfo = true;
     EnemyUserInfo->SetActive(true);
-    ShowPlayer(EnemyAvatarImage, AvatarID);
-    EnemyNickNameText->text = NickName;
-    if (iLevel > 0) {
-      const auto level = TBL::NOLLOLEVELDATA_TABLE::FindById(iLevel);
-      if (level && EnemyLevelIcon) EnemyLevelIcon->sprite = level->ImagePath;
-      SetText(EnemyLevelText, ToText(iLevel));
+    ShowPlayer(EnemyAvatarImage, avatar_id);
+    EnemyNickNameText->text = nickname;
+    if (level > 0) {
+      const auto row = TBL::NOLLOLEVELDATA_TABLE::FindById(level);
+      if (row && EnemyLevelIcon) EnemyLevelIcon->sprite = row->ImagePath;
+      SetText(EnemyLevelText, ToText(level));
     }
   }
-  SetLife(EnemyLifeBar(), iEnergy, iMaxEnergy);
+  SetLife(EnemyLifeBar(), energy, max_energy);
 }
 
 int BattleUI::ReduceLife(const LifeBar& bar, int damage, int max_life) {
@@ -305,27 +306,27 @@ int BattleUI::ReduceLife(const LifeBar& bar, int damage, int max_life) {
   return remaining;
 }
 
-void BattleUI::UpdateMyEnergy(int ChangeEnergy, int MaxEnergy) {
-  const bool lost_all = ReduceLife(MyLifeBar(), ChangeEnergy, MaxEnergy) == 0;
+void BattleUI::UpdateMyEnergy(int change_energy, int max_energy) {
+  const bool lost_all = ReduceLife(MyLifeBar(), change_energy, max_energy) == 0;
   if (!lost_all || !User().UserGameOptionInfo.Game_ScreenShake) return;
   Battle().PlayCameraShake(ShakeModeType::RoundDefeat);
   engine::Device::Vibrate();
 }
-void BattleUI::UpdateEnemyEnergy(int ChangeEnergy, int MaxEnergy) {
-  ReduceLife(EnemyLifeBar(), ChangeEnergy, MaxEnergy);
+void BattleUI::UpdateEnemyEnergy(int change_energy, int max_energy) {
+  ReduceLife(EnemyLifeBar(), change_energy, max_energy);
 }
 
 // ---- the maze's boss ----
 
-void BattleUI::InitializeBossInfo(int BossMonsterID, int BossMonsterGrade, int BossMonsterLevel) {
+void BattleUI::InitializeBossInfo(int boss_monster_id, int boss_monster_grade, int boss_monster_level) {
   if (!BattleManager::IsMaze() || BattleManager::IsTutorial() || !BossInfoWindow) return;
   BossInfoWindow->SetActive(true);
   if (const auto theme = TBL::ThemeOfMaze(Network().BattleMapID)) BossImage->sprite = theme->BossImageHud;
-  const auto boss = TBL::MONSTERDATA_TABLE::FindById(BossMonsterID);
+  const auto boss = TBL::MONSTERDATA_TABLE::FindById(boss_monster_id);
   BossName->text = boss ? TBL::Text(boss->MonsterName, "????") : "????";
-  const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(BossMonsterID, BossMonsterGrade));
-  const auto level = BossMonsterLevel > 1
-                         ? TBL::CHARACTERLEVELDATA_TABLE::FindById(TBL::LevelKey(BossMonsterID, BossMonsterLevel))
+  const auto grade = TBL::CHARACTERGRADEDATA_TABLE::FindById(TBL::GradeKey(boss_monster_id, boss_monster_grade));
+  const auto level = boss_monster_level > 1
+                         ? TBL::CHARACTERLEVELDATA_TABLE::FindById(TBL::LevelKey(boss_monster_id, boss_monster_level))
                          : nullptr;
   const int health = (grade ? grade->MaxHP : 0) + (level ? level->MaxHP : 0);
   BossHPGauge->InitializeGauge(health);
@@ -335,8 +336,8 @@ void BattleUI::InitializeBossInfo(int BossMonsterID, int BossMonsterGrade, int B
 Ref<StepGauge> BattleUI::VisibleBossGauge() const {
   return BattleManager::IsMaze() && !BattleManager::IsTutorial() && IsVisible(BossInfoWindow) ? BossHPGauge : nullptr;
 }
-void BattleUI::RefreshBossHP(int ChangeEnergy) {
-  if (const auto gauge = VisibleBossGauge()) gauge->RefreshGauge(ChangeEnergy);
+void BattleUI::RefreshBossHP(int change_energy) {
+  if (const auto gauge = VisibleBossGauge()) gauge->RefreshGauge(change_energy);
 }
 void BattleUI::PlayBossGaugeEffect() {
   if (const auto gauge = VisibleBossGauge()) gauge->PlayGaugeEffect();
@@ -347,13 +348,13 @@ void BattleUI::SetBossMonsterDie() {
 
 // ---- how many units may be placed ----
 
-void BattleUI::RefreshBattleArrange(bool ForceUpdate) {
+void BattleUI::RefreshBattleArrange(bool force_update) {
   constexpr float ShrinkTime = 0.5f, StayTime = 1;  // seconds
   const int placed_count = GetArrangement(),
             allowed_count = BattleManager::IsCoop() ? Battle().CoopModeCharacterBatchCount : Battle().MaxArrangement;
   if (BattleManager::IsCoop()) RefreshCoopModeCharacterBatchInfo(placed_count, allowed_count, Battle().MaxArrangement);
   const bool has_changed = placed_count != PrevArrangeCount || allowed_count != PrevEnableArrangeCount;
-  if (!BattleArrangeInfoText || (!ForceUpdate && !has_changed)) return;
+  if (!BattleArrangeInfoText || (!force_update && !has_changed)) return;
   if (BattleArrangeDisplaySequence) BattleArrangeDisplaySequence->Complete();
   PrevArrangeCount = placed_count;
   PrevEnableArrangeCount = allowed_count;
@@ -370,15 +371,16 @@ void BattleUI::RefreshBattleArrange(bool ForceUpdate) {
   BattleArrangeDisplaySequence = &sequence;
 }
 
-void BattleUI::RefreshCoopModeCharacterBatchInfo(int CurArrangeCount, int EnableArrangeCount, int MaxArrangeCount) {
+void BattleUI::RefreshCoopModeCharacterBatchInfo(
+    int current_arrange_count, int enable_arrange_count, int max_arrange_count) {
   if (!IsVisible(CoopModeCharacterBatchInfo)) return;
-  const auto show = [MaxArrangeCount](const List<Ref<Picture>>& marks, int from, int to) {
-    for (int i = 0; i < std::min(static_cast<int>(marks.size()), MaxArrangeCount); ++i)
+  const auto show = [max_arrange_count](const List<Ref<Picture>>& marks, int from, int to) {
+    for (int i = 0; i < std::min(static_cast<int>(marks.size()), max_arrange_count); ++i)
       marks[i]->SetObjectActive(i >= from && i < to);
   };
-  show(CoopModeCharacterBatch_On, 0, CurArrangeCount);
-  show(CoopModeCharacterBatch_Enable, CurArrangeCount, EnableArrangeCount);
-  show(CoopModeCharacterBatch_Disable, std::max(CurArrangeCount, EnableArrangeCount), MaxArrangeCount);
+  show(CoopModeCharacterBatch_On, 0, current_arrange_count);
+  show(CoopModeCharacterBatch_Enable, current_arrange_count, enable_arrange_count);
+  show(CoopModeCharacterBatch_Disable, std::max(current_arrange_count, enable_arrange_count), max_arrange_count);
 }
 
 // ---- the record of the damage that units have dealt and taken ----

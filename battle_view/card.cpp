@@ -77,8 +77,8 @@ void Card::SetEnableCombineEffect(bool is_enabled) {
   if (ShinyComponent) ShinyComponent->SetActive(is_enabled);
 }
 
-void CardClassTooltip::SetToolTip(int CardClassType, Vector3 position, SpriteAlignment pivot) {
-  if (const auto card_class = CARDCLASSDATA_TABLE::FindById(CardClassType)) {
+void CardClassTooltip::SetToolTip(int card_class_type, Vector3 position, SpriteAlignment pivot) {
+  if (const auto card_class = CARDCLASSDATA_TABLE::FindById(card_class_type)) {
     ClassName->text = Text(card_class->ClassName);
     ClassDesc->text = Text(card_class->Tooltip);
   }

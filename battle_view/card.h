@@ -29,5 +29,5 @@ class CardClassTooltip : public Tooltip {
   Ref<Label> ClassName, ClassDesc;
 
   using Tooltip::SetToolTip;
-  void SetToolTip(int CardClassType, Vector3 position, SpriteAlignment pivot) override;
+  void SetToolTip(int card_class_type, Vector3 position, SpriteAlignment pivot) override;
 };

@@ -56,7 +56,7 @@ class CardDragManager : public Component {
   void SetBuff(Ref<Slot> slot);                 // shows the icons of this slot's support cards on the dragged card
   void SetTrapChecker(E_TARGETRANGETYPE type);  // sets CheckIndexList for a trap with this range
   void PointingCard(Ref<Slot> slot);            // sets PointingSlot, or empties it if the card can't be dropped there
-  void TrashCanPointing(Ref<::TrashCan> trashCan) { PointingTrashCan = trashCan; }
+  void TrashCanPointing(Ref<::TrashCan> trash_can) { PointingTrashCan = trash_can; }
   void DisplayTrapChecker(int cell);                  // marks the cells that the dragged trap would affect
   void DisplayCharacterAttackRangeChecker(int cell);  // marks the cells that the dragged character could attack
   void DisplayCheckerRemove();                        // removes these marks

@@ -33,29 +33,29 @@ static const std::string EnemyRankBackground = "ImageResource/Deck_info/tier_bac
 
 void CardInfoTooltip::OnStart() { RefreshCardInfoTooltip(); }
 
-void CardInfoTooltip::SetCardInfoTooltipInfo(int iCardID, int iCardGrade, int iCardLevel,
-    const List<TooltipCardSupportInfo>& Supports, bool IsEnemy, float fPosY, Action<> CloseActionCallBack) {
-  CardID = iCardID;
-  CardGrade = iCardGrade;
-  CardLevel = iCardLevel;
-  IsEnemyCard = IsEnemy;
-  Position_Y = fPosY;
-  CloseAction = std::move(CloseActionCallBack);
+void CardInfoTooltip::SetCardInfoTooltipInfo(int card_id, int card_grade, int card_level,
+    const List<TooltipCardSupportInfo>& supports, bool is_enemy, float position_y, Action<> close_callback) {
+  CardID = card_id;
+  CardGrade = card_grade;
+  CardLevel = card_level;
+  IsEnemyCard = is_enemy;
+  Position_Y = position_y;
+  CloseAction = std::move(close_callback);
   SupportList.clear();
-  for (const TooltipCardSupportInfo& support : Supports)
+  for (const TooltipCardSupportInfo& support : supports)
     if (support.SupportCardID > 0 && support.SupportCardGrade > 0) SupportList.push_back(support);
 }
 
-void CardInfoTooltip::SetVisible(bool bVisible) {
-  SetObjectActive(bVisible);
-  if (bVisible)
+void CardInfoTooltip::SetVisible(bool is_visible) {
+  SetObjectActive(is_visible);
+  if (is_visible)
     RefreshCardInfoTooltip();
   else
     std::exchange(CloseAction, nullptr)();
 }
 
-void CardInfoTooltip::RefreshTooltipObject(E_CARDTYPE CardType) {
-  const bool is_character = CardType == E_CARDTYPE::Character, is_monster = CardType == E_CARDTYPE::Monster;
+void CardInfoTooltip::RefreshTooltipObject(E_CARDTYPE card_type) {
+  const bool is_character = card_type == E_CARDTYPE::Character, is_monster = card_type == E_CARDTYPE::Monster;
   CharacterCardObject->SetActive(is_character);
   MonsterCardObject->SetActive(is_monster);
   SupportCardObject->SetActive(!is_character && !is_monster);
@@ -190,7 +190,7 @@ void CardInfoTooltip::RefreshCharacterStatSupportAddInfo() {
   }
 }
 
-std::string CardInfoTooltip::GetCharacterStatSupportAddInfo(E_APPLYSTATTYPE Type) const {
-  const auto found = DicCharacterStatSupportAddInfoList.find(Type);
+std::string CardInfoTooltip::GetCharacterStatSupportAddInfo(E_APPLYSTATTYPE type) const {
+  const auto found = DicCharacterStatSupportAddInfoList.find(type);
   return found == DicCharacterStatSupportAddInfoList.end() ? "" : found->second.GetStatAddValueText();
 }

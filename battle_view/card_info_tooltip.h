@@ -37,14 +37,14 @@ class CardInfoTooltip : public Component {
   Ref<Label> MonsterCard_CardNameText, MonsterCard_DescText;
   Ref<SceneObject> MonsterCard_StarsObject;
 
-  void SetCardInfoTooltipInfo(int iCardID, int iCardGrade, int iCardLevel, const List<TooltipCardSupportInfo>& Supports,
-      bool IsEnemy, float fPosY, Action<> CloseActionCallBack);
-  void SetVisible(bool bVisible);
+  void SetCardInfoTooltipInfo(int card_id, int card_grade, int card_level, const List<TooltipCardSupportInfo>& supports,
+      bool is_enemy, float position_y, Action<> close_callback);
+  void SetVisible(bool is_visible);
   void OnClickBackground() { SetVisible(false); }
   void RefreshCardInfoTooltip();
-  void RefreshTooltipObject(E_CARDTYPE CardType);
+  void RefreshTooltipObject(E_CARDTYPE card_type);
   void RefreshCharacterStatSupportAddInfo();
-  std::string GetCharacterStatSupportAddInfo(E_APPLYSTATTYPE Type) const;
+  std::string GetCharacterStatSupportAddInfo(E_APPLYSTATTYPE type) const;
 
   void OnStart() override;
 

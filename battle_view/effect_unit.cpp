@@ -59,8 +59,8 @@ void EffectUnit::ShowVariantFor(const BattleCharacter& character) {
   const Ref movement = EffectObjList[index]->Get<Effects::ParticleMovement>();
   const auto* figure = dynamic_cast<const BattleFigure*>(&character);
   if (figure && movement && movement->_AutoTargetPos != CharacterEffectData::PARTICLE_TARGET_POS::None)
-    movement->InitAttractorMove(figure->GetParticleTargetPos(movement->_AutoTargetPos), /*IsAutoKill=*/false,
-        /*IsArriveKill=*/false, nullptr, nullptr);
+    movement->InitAttractorMove(figure->GetParticleTargetPos(movement->_AutoTargetPos), /*is_auto_kill=*/false,
+        /*is_arrive_kill=*/false, nullptr, nullptr);
 }
 
 void EffectUnit::SetCharacter(Ref<BattleCharacter> character, bool stops_with_character) {

@@ -182,7 +182,7 @@ void OnRecvBattleZoneEnterCharacter(const S2C_Battle_Zone_Enter_Character& units
   const auto battle = BattleManager::Current();
   if (!battle) return;
   // Switches the client to the running fight. This has no effect if S2C_Battle_Zone_Round_Info has already done so.
-  battle->AddBattleStateCommandInfo(BattleStateCommandInfo(::BattleGameState::Play, /*bReEnterInfo=*/false));
+  battle->AddBattleStateCommandInfo(BattleStateCommandInfo(::BattleGameState::Play, /*is_reentry=*/false));
   battle->RecvEnterCharacter(units);
 }
 

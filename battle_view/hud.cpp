@@ -49,12 +49,12 @@ void HUD::MoveAbove(const Vector3& target) {
 
 // ---- content ----
 
-void HUD::HP_Type(AllianceType eAllianceType) {
+void HUD::HP_Type(AllianceType alliance_type) {
   const std::pair<AllianceType, Ref<Picture>> bars[] = {{AllianceType::Mine, HP_Image},
       {AllianceType::Enemy, Enemy_HP_Image}, {AllianceType::Alience, Alliance_HP_Image}};
   for (const auto& [side, bar] : bars) {
-    if (eAllianceType != AllianceType::None) bar->SetObjectActive(side == eAllianceType);
-    if (side == eAllianceType) CurrentHPImage = bar;
+    if (alliance_type != AllianceType::None) bar->SetObjectActive(side == alliance_type);
+    if (side == alliance_type) CurrentHPImage = bar;
   }
   HP_DamageImage->SetObjectActive(true);
   HP_ShieldImage->SetObjectActive(true);
@@ -67,14 +67,14 @@ void HUD::SetStar(int star_count) {
   SetObjectActive(true);
 }
 
-void HUD::SetHP(int iHP, int iMaxHP, int iShieldHP) {
-  CurHP = iHP;
-  MaxHP = iMaxHP;
-  MaxShieldHP = iShieldHP > 0 ? std::max(MaxShieldHP, iShieldHP) : 0;
-  const auto total = static_cast<float>(ClampedSum(iMaxHP, MaxShieldHP));
+void HUD::SetHP(int hp, int max_hp, int shield_hp) {
+  CurHP = hp;
+  MaxHP = max_hp;
+  MaxShieldHP = shield_hp > 0 ? std::max(MaxShieldHP, shield_hp) : 0;
+  const auto total = static_cast<float>(ClampedSum(max_hp, MaxShieldHP));
   const auto share = [total](int part) { return total > 0 ? static_cast<float>(part) / total : 0; };
-  if (CurrentHPImage) CurrentHPImage->fill = share(iHP);
-  HP_ShieldImage->fill = share(ClampedSum(iHP, iShieldHP));
+  if (CurrentHPImage) CurrentHPImage->fill = share(hp);
+  HP_ShieldImage->fill = share(ClampedSum(hp, shield_hp));
   // HP_DamageImage shows the health that the unit has just lost. It must not be shorter than the bar of the health and
   // the shield that are left.
   if (*HP_ShieldImage->fill >= 1 || *HP_ShieldImage->fill > *HP_DamageImage->fill)
@@ -106,12 +106,13 @@ void HUD::Setrule(float max_health) {
   }
 }
 
-void HUD::AddSupportEffectIcon(const std::string& IconPath) {
+void HUD::AddSupportEffectIcon(const std::string& icon_path) {
   const auto used = static_cast<size_t>(SupportEffectCount());
-  if (IconPath.empty() || used >= SupportEffects.size() || std::ranges::count(SupportEffectIconList, IconPath)) return;
-  SupportEffects[used]->sprite = IconPath;
+  if (icon_path.empty() || used >= SupportEffects.size() || std::ranges::count(SupportEffectIconList, icon_path))
+    return;
+  SupportEffects[used]->sprite = icon_path;
   SupportEffects[used]->SetObjectActive(true);
-  SupportEffectIconList.push_back(IconPath);
+  SupportEffectIconList.push_back(icon_path);
 }
 
 void HUD::ShowCharacterHUD() {
@@ -119,14 +120,14 @@ void HUD::ShowCharacterHUD() {
   HP_DamageImage->fill = *HP_ShieldImage->fill >= 1 ? *HP_ShieldImage->fill : *CurrentHPImage->fill;
 }
 
-void HUD::ShowCharacterIDText(bool Visible, int iCharacterID) {
+void HUD::ShowCharacterIDText(bool is_visible, int character_id) {
   if (!CharacterIDText) return;
-  CharacterIDText->SetObjectActive(Visible);
-  CharacterIDText->text = std::to_string(iCharacterID);
+  CharacterIDText->SetObjectActive(is_visible);
+  CharacterIDText->text = std::to_string(character_id);
 }
 
-void HUD::ShowCharacterHPText(bool Visible) {
+void HUD::ShowCharacterHPText(bool is_visible) {
   if (!HP_Text) return;
-  HP_Text->SetObjectActive(Visible);
-  if (Visible) HP_Text->text = engine::Format("[{0}/{1}]", CurHP, ClampedSum(MaxHP, MaxShieldHP));
+  HP_Text->SetObjectActive(is_visible);
+  if (is_visible) HP_Text->text = engine::Format("[{0}/{1}]", CurHP, ClampedSum(MaxHP, MaxShieldHP));
 }

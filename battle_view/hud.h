@@ -34,15 +34,15 @@ class HUD : public Component {
   void OnShown() override;
   void OnFixedStep() override;
 
-  void HP_Type(AllianceType eAllianceType);  // shows the health bar for units of this side, without a shield
+  void HP_Type(AllianceType alliance_type);  // shows the health bar for units of this side, without a shield
   void SetStar(int star_count);              // shows the HUD, with the mark of this grade
-  void SetHP(int iHP, int iMaxHP, int iShieldHP);
+  void SetHP(int hp, int max_hp, int shield_hp);
   void SetSP(float fraction);      // 1: the unit has all skill points that it needs for its skill
   void Setrule(float max_health);  // places the tick marks on the health bar
-  void AddSupportEffectIcon(const std::string& IconPath);
+  void AddSupportEffectIcon(const std::string& icon_path);
   void ShowCharacterHUD();
-  void ShowCharacterIDText(bool Visible, int iCharacterID);
-  void ShowCharacterHPText(bool Visible);
+  void ShowCharacterIDText(bool is_visible, int character_id);
+  void ShowCharacterHPText(bool is_visible);
 
  private:
   void MoveAbove(const Vector3& target);

@@ -11,17 +11,17 @@ void ParticleMovement::FindEffect() {
   if (!_Effect) _Effect = object().GetInChildren<Particles>();
 }
 
-void ParticleMovement::InitAttractorMove(
-    Ref<SceneObject> inTarget, bool IsAutoKill, bool IsArriveKill, Action<> ArrivalCallback, Action<> FinishCallback) {
-  _Target = inTarget;
-  AutoKill = IsAutoKill;
-  ArriveKill = IsArriveKill;
-  ArrivalAction = std::move(ArrivalCallback);
-  FinishAction = std::move(FinishCallback);
+void ParticleMovement::InitAttractorMove(Ref<SceneObject> target, bool is_auto_kill, bool is_arrive_kill,
+    Action<> arrival_callback, Action<> finish_callback) {
+  _Target = target;
+  AutoKill = is_auto_kill;
+  ArriveKill = is_arrive_kill;
+  ArrivalAction = std::move(arrival_callback);
+  FinishAction = std::move(finish_callback);
   ValidDistanceCheck = false;
   FindEffect();
   if (!_Effect) return;
-  _Effect->target = inTarget;
+  _Effect->target = target;
   _Effect->pull = _Speed;
   _Effect->pullOverLife = _animationCurve;
   _Effect->Arrived.Remove(on_arrival_);

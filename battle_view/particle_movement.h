@@ -20,8 +20,8 @@ class ParticleMovement : public Component {
   bool ArriveKill = false;          // whether particles disappear when they reach the target
   bool ValidDistanceCheck = false;  // whether the first particle has appeared; before that, the effect can't finish
 
-  void InitAttractorMove(
-      Ref<SceneObject> inTarget, bool IsAutoKill, bool IsArriveKill, Action<> ArrivalCallback, Action<> FinishCallback);
+  void InitAttractorMove(Ref<SceneObject> target, bool is_auto_kill, bool is_arrive_kill, Action<> arrival_callback,
+      Action<> finish_callback);
 
   void ArriveAtOnce();  // skips the flight: destroys the effect (this object's parent), and calls ArrivalAction
 

@@ -42,17 +42,17 @@ void PlatformCharacter::ChangePlatformCharacterAnimation(PlatformCharacterAnimat
   }
 }
 
-void PlatformCharacter::PlayPlatformCharacterAnimation(const std::string& ParamName) {
-  if (PlatformCharacterAnimator && !ParamName.empty()) PlatformCharacterAnimator->SetTrigger(ParamName);
+void PlatformCharacter::PlayPlatformCharacterAnimation(const std::string& param_name) {
+  if (PlatformCharacterAnimator && !param_name.empty()) PlatformCharacterAnimator->SetTrigger(param_name);
 }
 
 List<Animator::Parameter> PlatformCharacter::GetPlatformCharacterAnimationControllerParams() const {
   return PlatformCharacterAnimator ? PlatformCharacterAnimator->parameters() : List<Animator::Parameter>();
 }
 
-void PlatformCharacter::PlayAvatarCharacterSkill(Action<> SkillHitEventAction, Action<> SkillHitEffectEventAction) {
-  SkillHitEventCallback = std::move(SkillHitEventAction);
-  SkillHitEffectEventCallback = std::move(SkillHitEffectEventAction);
+void PlatformCharacter::PlayAvatarCharacterSkill(Action<> skill_hit_callback, Action<> skill_hit_effect_callback) {
+  SkillHitEventCallback = std::move(skill_hit_callback);
+  SkillHitEffectEventCallback = std::move(skill_hit_effect_callback);
   ChangePlatformCharacterAnimation(PlatformCharacterAnimation::Skill);
 }
 
@@ -119,7 +119,7 @@ void PlatformCharacter::ShowAvatarFullSoulChargeEffect(bool is_shown) {
 
 void PlatformCharacter::OnFinishSkill() { std::exchange(SkillHitEventCallback, nullptr)(); }
 void PlatformCharacter::OnSkillHitEffect() { std::exchange(SkillHitEffectEventCallback, nullptr)(); }
-void PlatformCharacter::OnPlaySound(int SoundID) { Sounds().PlaySound(SoundID); }
+void PlatformCharacter::OnPlaySound(int sound_id) { Sounds().PlaySound(sound_id); }
 
 void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
   if (event.text.empty()) return;
@@ -141,13 +141,14 @@ void PlatformCharacter::OnAvatarEffect(const engine::CallArgument& event) {
 
 // ---- soul points for the partner ----
 
-void PlatformCharacter::SetSoulGiveInfo(int FromUAID, int SoulGiveValue, Ref<SoulStoneObject> DestSoulStoneObject,
-    const std::string& SoulGiveEffectPrefabName) {
-  if (SoulGiveValue <= 0 || !DestSoulStoneObject || SoulGiveEffectPrefabName.empty()) return;
-  FromUserUAID = FromUAID;
-  SoulValue = ClampedSum(SoulValue, SoulGiveValue);  // the player may give points again before the first ones are sent
-  SoulGiveDestObject = DestSoulStoneObject;
-  SoulGiveEffectName = SoulGiveEffectPrefabName;
+void PlatformCharacter::SetSoulGiveInfo(int from_uaid, int soul_give_value,
+    Ref<SoulStoneObject> destination_soul_stone_object, const std::string& soul_give_effect_prefab_name) {
+  if (soul_give_value <= 0 || !destination_soul_stone_object || soul_give_effect_prefab_name.empty()) return;
+  FromUserUAID = from_uaid;
+  SoulValue =
+      ClampedSum(SoulValue, soul_give_value);  // the player may give points again before the first ones are sent
+  SoulGiveDestObject = destination_soul_stone_object;
+  SoulGiveEffectName = soul_give_effect_prefab_name;
 }
 
 void PlatformCharacter::OnSoulPointGive() {
@@ -161,8 +162,8 @@ void PlatformCharacter::OnSoulPointGive() {
   souls->object().scale = Vector3{1, 1, 1};
   const Ref<Effects::ParticleMovement> flight = souls->object().GetInChildren<Effects::ParticleMovement>();
   if (flight && to)
-    flight->InitAttractorMove(
-        to, /*IsAutoKill=*/false, /*IsArriveKill=*/false, nullptr, {this, [this, gift] { DeliverSoulPoints(gift); }});
+    flight->InitAttractorMove(to, /*is_auto_kill=*/false, /*is_arrive_kill=*/false, nullptr,
+        {this, [this, gift] { DeliverSoulPoints(gift); }});
 }
 
 // Shows that the gift has arrived, and adds its points to the soul points that the screen shows for the receiver.

@@ -61,11 +61,11 @@ class PlatformCharacter : public Component {
   bool IsEnemyPlatformCharacter = false;
 
   void ChangePlatformCharacterAnimation(PlatformCharacterAnimation animation);
-  void PlayAvatarCharacterSkill(Action<> SkillHitEventAction, Action<> SkillHitEffectEventAction);
-  void SetSoulGiveInfo(int FromUAID, int SoulGiveValue, Ref<SoulStoneObject> DestSoulStoneObject,
-      const std::string& SoulGiveEffectPrefabName);
+  void PlayAvatarCharacterSkill(Action<> skill_hit_callback, Action<> skill_hit_effect_callback);
+  void SetSoulGiveInfo(int from_uaid, int soul_give_value, Ref<SoulStoneObject> destination_soul_stone_object,
+      const std::string& soul_give_effect_prefab_name);
   Ref<SceneObject> GetAvatarEffectDummyTransform(AvatarEffectDummy type) const;
-  void PlayPlatformCharacterAnimation(const std::string& ParamName);
+  void PlayPlatformCharacterAnimation(const std::string& param_name);
   List<Animator::Parameter> GetPlatformCharacterAnimationControllerParams() const;
   void AddAnimationEventInfo(const std::string& clip_name, const std::string& function_name, float time,
       const std::string& text, int number, float value);
@@ -80,7 +80,7 @@ class PlatformCharacter : public Component {
   // ---- called by events of the animations ----
   void OnSkillHitEffect();
   void OnFinishSkill();
-  void OnPlaySound(int SoundID);
+  void OnPlaySound(int sound_id);
   // Shows an effect on the avatar. event.text: the effect's name. event.number: its place, an AvatarEffectDummy.
   // event.value: 1 if the effect follows the avatar's movements.
   void OnAvatarEffect(const engine::CallArgument& event);

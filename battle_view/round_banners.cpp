@@ -21,14 +21,14 @@ COMPONENT(BattleMenu, Component) {
   CALLS(MenuOpen, DragStart, SetSelect, DragEnd, CancelMenu, MenuClose)
 }
 
-void RoundNormal::SetRoundInfo(int Round) {
-  if (Round <= 0 || RoundNumbers.size() < 2) return;
+void RoundNormal::SetRoundInfo(int round) {
+  if (round <= 0 || RoundNumbers.size() < 2) return;
   const auto show_digit = [](Picture& picture, int digit) {
     picture.sprite = engine::Format("ImageResource/Round/Round_Font_0{0}", digit);
   };
-  const bool has_two_digits = Round >= 10;
-  show_digit(*RoundNumbers[0], has_two_digits ? Round / 10 : Round);
-  show_digit(*RoundNumbers[1], Round % 10);
+  const bool has_two_digits = round >= 10;
+  show_digit(*RoundNumbers[0], has_two_digits ? round / 10 : round);
+  show_digit(*RoundNumbers[1], round % 10);
   RoundNumbers[1]->SetObjectActive(has_two_digits);
 }
 

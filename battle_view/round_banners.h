@@ -14,7 +14,7 @@ class RoundNormal : public Component {
  public:
   List<Ref<Picture>> RoundNumbers;  // the first and the second digit; in rounds 1 to 9, the second is hidden
 
-  void SetRoundInfo(int Round);
+  void SetRoundInfo(int round);
 };
 
 // Announces the result of a round.

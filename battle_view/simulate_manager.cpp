@@ -134,8 +134,10 @@ void SimulateManager::ToggelSimulateCharacterInfo() {
   }
 }
 
-void SimulateManager::PlayMyAvatarAnimation(const std::string& ParamName) { PlayAvatarAnimation(ParamName, true); }
-void SimulateManager::PlayEnemyAvatarAnimation(const std::string& ParamName) { PlayAvatarAnimation(ParamName, false); }
+void SimulateManager::PlayMyAvatarAnimation(const std::string& param_name) { PlayAvatarAnimation(param_name, true); }
+void SimulateManager::PlayEnemyAvatarAnimation(const std::string& param_name) {
+  PlayAvatarAnimation(param_name, false);
+}
 
 void SimulateManager::PlayAvatarAnimation(const std::string& name, bool is_mine) {
   const Ref<SoulStoneObject> stone = is_mine ? MySoulStoneObject : EnemySoulStoneObject,
@@ -197,8 +199,8 @@ static int CountOppositeGender(const SimulateCardInfo& card) {
   return is_man ? battle.BlueTeamWomanCharacterCount : battle.BlueTeamManCharacterCount;
 }
 
-void SimulateCardInfo::ApplySupportBuff(int iSupportID, bool bIsDeBuff) {
-  const auto support = BATTLESIMULATESUPPORTDATA_TABLE::FindById(iSupportID);
+void SimulateCardInfo::ApplySupportBuff(int support_id, bool is_debuff) {
+  const auto support = BATTLESIMULATESUPPORTDATA_TABLE::FindById(support_id);
   const auto grade = support ? SUPPORTGRADEDATA_TABLE::FindById(GradeKey(support->CardID, support->Grade)) : nullptr;
   if (!grade) return;
   List<int> buffs = grade->BuffList;
@@ -210,7 +212,7 @@ void SimulateCardInfo::ApplySupportBuff(int iSupportID, bool bIsDeBuff) {
     const auto buff = BUFFDATA_TABLE::FindById(id);
     if (!buff) continue;
     const int value = static_cast<int>(buff->ApplyValue);
-    if (bIsDeBuff) {
+    if (is_debuff) {
       if (buff->BuffType == E_BUFFTYPE::HPDecrease) m_fApplyHPDecreaseValue += buff->ApplyValue;
     } else if (buff->BuffType == E_BUFFTYPE::RoundStartSetSP) {
       m_iSP += value;
@@ -318,28 +320,28 @@ void SimulateManager::PlaceTeam(List<SimulateCardInfo> cards, bool is_red) {
   }
 }
 
-void SimulateManager::CreateSimulateBattleCard(int iCharacterID, const SimulateCardInfo& card, bool bIsRedTeam) {
+void SimulateManager::CreateSimulateBattleCard(int character_id, const SimulateCardInfo& card, bool is_red_team) {
   const auto row = card.IsValidInfo() ? CARDDATA_TABLE::FindById(card.m_iID) : nullptr;
   if (!row) return;
-  const BattleTeamType team = bIsRedTeam ? BattleTeamType::Red : BattleTeamType::Blue;
+  const BattleTeamType team = is_red_team ? BattleTeamType::Red : BattleTeamType::Blue;
   if (row->CardType == E_CARDTYPE::Trap) {
     AddBattleTrap(static_cast<int>(m_BattleTrapInfoList.size()), card.m_iID, card.m_iGrade, card.m_iLevel,
         card.m_iPositionIndex, team, BattleLocationType::South);
     return;
   }
-  const Ref<BattleCharacter> unit = CreateCharacter(iCharacterID, card.m_iID, card.m_iGrade, card.m_iLevel);
+  const Ref<BattleCharacter> unit = CreateCharacter(character_id, card.m_iID, card.m_iGrade, card.m_iLevel);
   if (!unit) return;
   unit->SetObjectActive(true);
   unit->SetCharacterMove(card.m_iPositionIndex);
-  unit->Enemy = !bIsRedTeam;
+  unit->Enemy = !is_red_team;
   unit->TeamType = team;
-  unit->BattleAllianceType = bIsRedTeam ? AllianceType::Mine : AllianceType::Enemy;
+  unit->BattleAllianceType = is_red_team ? AllianceType::Mine : AllianceType::Enemy;
   unit->CurrentGridIndex = card.m_iPositionIndex;
   unit->SetActivePVEAIProcess(
-      /*bActive=*/true, card.m_iID, card.m_iGrade, card.m_iLevel, /*fAttackDamageFactor=*/1);
+      /*is_active=*/true, card.m_iID, card.m_iGrade, card.m_iLevel, /*attack_damage_factor=*/1);
   unit->InitializeBattleData();
   if (const Ref<HUD> bar = HUD::Of(unit)) {
-    bar->ShowCharacterIDText(false, iCharacterID);
+    bar->ShowCharacterIDText(false, character_id);
     bar->ShowCharacterHPText(false);
   }
   unit->SupportCards.clear();
@@ -353,7 +355,7 @@ void SimulateManager::CreateSimulateBattleCard(int iCharacterID, const SimulateC
   unit->RefreshCharacterHP(card.m_iHP, card.m_iMaxHP, 0, false);
   unit->RefreshCharacterSP(card.m_iSP, card.m_iMaxSP);
   unit->UpdateAttackSpeed();
-  if (!bIsRedTeam) unit->object().rotation = Vector3(0, 180, 0);
+  if (!is_red_team) unit->object().rotation = Vector3(0, 180, 0);
   if (const auto figure = unit.As<BattleFigure>()) figure->LoadSummonEffect();
 }
 
@@ -373,10 +375,10 @@ void SimulateManager::ProcessPVEBattleAI() {
 }
 
 void SimulateManager::CharacterDie(
-    int iDieCharacterID, int /*iPositionIndex*/, bool bIsSuicideBombing, int iSoulPoint, int UAID) {
-  const Ref<BattleCharacter> dying = GetCharacter(iDieCharacterID);
+    int die_character_id, int /*position_index*/, bool is_suicide_bombing, int soul_point, int uaid) {
+  const Ref<BattleCharacter> dying = GetCharacter(die_character_id);
   if (!dying) return;
-  dying->SetDie(bIsSuicideBombing, iSoulPoint, UAID);
+  dying->SetDie(is_suicide_bombing, soul_point, uaid);
   const bool is_scripted = IsTutorial() && !User().CheckTutorial(TutorialID::MazeEnd);
   if (!is_scripted && (IsMaze() || IsCoop())) dying->LastAllianceCharacter = GetLiveCharacterCount().first == 0;
 }
@@ -438,14 +440,14 @@ static std::optional<List<SimulateCardInfo>> MakeTeam(
   return members;
 }
 
-// Starts the next battle of the series, with the teams in row TableID of AUTOBATTLESIMULATEDATA.
-void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
-  if (TableID <= 0) return;
-  if (TableID != AutoSimulateID) {
-    AutoSimulateID = TableID;
+// Starts the next battle of the series, with the teams in row table_id of AUTOBATTLESIMULATEDATA.
+void SimulateManager::RefreshAutoBattleSimulateCardInfo(int table_id) {
+  if (table_id <= 0) return;
+  if (table_id != AutoSimulateID) {
+    AutoSimulateID = table_id;
     AutoSimulateCurRound = 0;
   }
-  const auto row = AUTOBATTLESIMULATEDATA_TABLE::FindById(TableID);
+  const auto row = AUTOBATTLESIMULATEDATA_TABLE::FindById(table_id);
   if (!row) return;
   ++AutoSimulateCurRound;
   AutoSimulateMaxRound = row->RoundCount;
@@ -453,7 +455,7 @@ void SimulateManager::RefreshAutoBattleSimulateCardInfo(int TableID) {
   const auto blue = MakeTeam(row->BlueTeamList, row->BlueTeamPositionList, BattleTeamType::Blue);
   const auto red = MakeTeam(row->RedTeamList, row->RedTeamPositionList, BattleTeamType::Red);
   if (!blue || !red) {
-    engine::LogError(fmt::format("simulated battle {} has cards without a cell", TableID));
+    engine::LogError(fmt::format("simulated battle {} has cards without a cell", table_id));
     return;
   }
   if (!blue->empty() && !red->empty()) RefreshCharacterGenderInfo(*blue, *red);
@@ -490,18 +492,18 @@ void SimulateManager::ResetAutoBattleSimulateInfo() {
 
 // ---- results ----
 
-void AutoBattleSimulateRecord::AddRecord(BattleResultType Result) {
+void AutoBattleSimulateRecord::AddRecord(BattleResultType result) {
   ++SimulateRound;
-  if (Result == BattleResultType::RedWin) ++RedWinCount;
-  if (Result == BattleResultType::BlueWin) ++BlueWinCount;
-  if (Result == BattleResultType::Draw) ++DrawCount;
+  if (result == BattleResultType::RedWin) ++RedWinCount;
+  if (result == BattleResultType::BlueWin) ++BlueWinCount;
+  if (result == BattleResultType::Draw) ++DrawCount;
 }
 
-void SimulateManager::AddAutoBattleSimulateRecord(int ID, BattleResultType Result) {
+void SimulateManager::AddAutoBattleSimulateRecord(int id, BattleResultType result) {
   auto& records = DicAutoSimulateRecordInfo;
-  auto record = std::ranges::find(records, ID, &AutoBattleSimulateRecord::TableID);
-  if (record == records.end()) record = records.insert(records.end(), AutoBattleSimulateRecord(ID));
-  record->AddRecord(Result);
+  auto record = std::ranges::find(records, id, &AutoBattleSimulateRecord::TableID);
+  if (record == records.end()) record = records.insert(records.end(), AutoBattleSimulateRecord(id));
+  record->AddRecord(result);
 }
 
 // Writes the results of the series to a text file in UTF-16. Returns false if the file could not be written.

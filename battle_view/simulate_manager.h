@@ -19,10 +19,10 @@ struct SimulateCardInfo {
   bool IsValidInfo() const { return m_iID > 0 && m_iGrade > 0 && m_iLevel > 0; }
   E_CARDTYPE GetCardType() const;
   void UpdateCharacterTableInfo();
-  // Applies the buffs of a support card to this card. If `bIsDeBuff` is true, applies only those that reduce health. If
+  // Applies the buffs of a support card to this card. If `is_debuff` is true, applies only those that reduce health. If
   // it is false, applies only those that raise health or skill points.
-  // iSupportID: the support card's id in BATTLESIMULATESUPPORTDATA.
-  void ApplySupportBuff(int iSupportID, bool bIsDeBuff);
+  // support_id: the support card's id in BATTLESIMULATESUPPORTDATA.
+  void ApplySupportBuff(int support_id, bool is_debuff);
 };
 
 // Counts the results of the battles between the two teams of one row of AUTOBATTLESIMULATEDATA.
@@ -32,9 +32,9 @@ struct AutoBattleSimulateRecord {
   int RedWinCount = 0, BlueWinCount = 0, DrawCount = 0;
 
   AutoBattleSimulateRecord() = default;
-  explicit AutoBattleSimulateRecord(int iTableID) : TableID(iTableID) {}
+  explicit AutoBattleSimulateRecord(int table_id) : TableID(table_id) {}
   void ResetData() { *this = {}; }
-  void AddRecord(BattleResultType Result);
+  void AddRecord(BattleResultType result);
 };
 
 // The simulator, a tool for balancing the game. Two teams fight without a server, in a single battle or in a series. A
@@ -75,11 +75,12 @@ class SimulateManager : public BattleManager {
   void ReLoadBattleSimulateTable();  // doesn't load anything: empties both teams and the data tables with their cards
   void LoadBattleSimulateTable() {}
   void ToggelSimulateCharacterInfo();
-  void PlayMyAvatarAnimation(const std::string& ParamName);
-  void PlayEnemyAvatarAnimation(const std::string& ParamName);
+  void PlayMyAvatarAnimation(const std::string& param_name);
+  void PlayEnemyAvatarAnimation(const std::string& param_name);
   void ResetBattleZoneCharacterGenderInfo() { SetBattleZoneCharacterGenderInfo(0, 0, 0, 0); }
 
-  void CharacterDie(int iDieCharacterID, int iPositionIndex, bool bIsSuicideBombing, int iSoulPoint, int UAID) override;
+  void CharacterDie(
+      int die_character_id, int position_index, bool is_suicide_bombing, int soul_point, int uaid) override;
   void ProcessPVEBattleAI() override;
 
   void InlitializeCardInfos();
@@ -87,10 +88,10 @@ class SimulateManager : public BattleManager {
   void InitializeAutoSimulateInfo();
   void RefreshAutoSimulateInfo();  // goes to the first row of AUTOBATTLESIMULATEDATA
   void RefreshCharacterGenderInfo(const List<SimulateCardInfo>& blue, const List<SimulateCardInfo>& red);
-  // Starts the next battle of the series, with the teams in row TableID of AUTOBATTLESIMULATEDATA.
-  void RefreshAutoBattleSimulateCardInfo(int TableID);
-  void CreateSimulateBattleCard(int iCharacterID, const SimulateCardInfo& card, bool bIsRedTeam);
-  void AddAutoBattleSimulateRecord(int ID, BattleResultType Result);
+  // Starts the next battle of the series, with the teams in row table_id of AUTOBATTLESIMULATEDATA.
+  void RefreshAutoBattleSimulateCardInfo(int table_id);
+  void CreateSimulateBattleCard(int character_id, const SimulateCardInfo& card, bool is_red_team);
+  void AddAutoBattleSimulateRecord(int id, BattleResultType result);
   bool SaveAutoBattleSimulateRecord();  // false when the file could not be written
   void ResetSimulate();                 // ends only the current battle
   void ResetAutoBattleSimulateInfo();   // ends the series and deletes its results, but doesn't end the current battle

@@ -40,8 +40,8 @@ void Slot::OnHidden() {
   ResetSlotPressedInfo();  // otherwise, the tooltip of the slot's next card could open without a press
 }
 
-void Slot::SetCardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType) {
-  m_CardInfo.SetInfo(iCardID, iCardGrade, iLevel, eCardType);
+void Slot::SetCardInfo(int card_id, int card_grade, int level, E_CARDTYPE card_type) {
+  m_CardInfo.SetInfo(card_id, card_grade, level, card_type);
   SupportCard.clear();
 }
 
@@ -72,9 +72,9 @@ void Slot::AddSupportCard(const CardInfo& support) {
     SupportCard[support.m_iCardID] = support;
 }
 
-bool Slot::IsEnableAddSupportCard(int CardID, int CardGrade) const {
-  const auto same_card = SupportCard.find(CardID);
-  return same_card == SupportCard.end() || same_card->second.m_iCardGrade < CardGrade;
+bool Slot::IsEnableAddSupportCard(int card_id, int card_grade) const {
+  const auto same_card = SupportCard.find(card_id);
+  return same_card == SupportCard.end() || same_card->second.m_iCardGrade < card_grade;
 }
 
 void Slot::SetSlotWaiting() {

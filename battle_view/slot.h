@@ -44,7 +44,7 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   Ref<engine::AudioSource> audio;
 
   // ---- the card ----
-  void SetCardInfo(int iCardID, int iCardGrade, int iLevel, E_CARDTYPE eCardType);
+  void SetCardInfo(int card_id, int card_grade, int level, E_CARDTYPE card_type);
   void ResetCardInfo();
   // Shows the card of m_CardInfo. For a drawn card that doesn't fit into the hand, `lacks_room_in_hand` must be true:
   // the slot is then not added to the hand.
@@ -52,7 +52,7 @@ class Slot : public Component, public engine::PointerTarget, public engine::Drag
   void RefreshBuff();                            // shows the icons of the support cards
   void AddSupportCard(const CardInfo& support);  // does nothing if IsEnableAddSupportCard returns false
   // Whether the character lacks this support card, or has it with a lower grade.
-  bool IsEnableAddSupportCard(int CardID, int CardGrade) const;
+  bool IsEnableAddSupportCard(int card_id, int card_grade) const;
   bool IsEnemyBattleSlot() const { return BattleSlotType == WorldSlotType::Enemy; }
   bool IsMyBattleSlot() const { return BattleSlotType == WorldSlotType::Mine; }
   bool IsAllianceBattleSlot() const { return BattleSlotType == WorldSlotType::Alliance; }

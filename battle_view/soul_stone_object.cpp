@@ -103,21 +103,21 @@ void SoulStoneObject::PutOnPlatform(Ref<SceneObject> figure, bool is_enemy) {
   PlatformCharacterComponent->PreloadAvatarEffects();
 }
 
-void SoulStoneObject::InitializePlatformCharacter(const std::string& PlatformObjectName,
-    const Shared<const TBL::AVATARINFODATA>& AvatarInfoDataTB, bool IsEnemyInfo) {
-  if (!AvatarInfoDataTB || PlatformObjectName.empty()) return;
-  MakePlatform(PlatformObjectName);
-  if (const std::string& path = AvatarInfoDataTB->AVTPlatformPrefab; !path.empty())
-    PutOnPlatform(ResourceManager::Instance().InstantiatePrefab(path, object().parent()), IsEnemyInfo);
+void SoulStoneObject::InitializePlatformCharacter(
+    const std::string& platform_object_name, const Shared<const TBL::AVATARINFODATA>& avatar_data, bool is_enemy_info) {
+  if (!avatar_data || platform_object_name.empty()) return;
+  MakePlatform(platform_object_name);
+  if (const std::string& path = avatar_data->AVTPlatformPrefab; !path.empty())
+    PutOnPlatform(ResourceManager::Instance().InstantiatePrefab(path, object().parent()), is_enemy_info);
   if (IsMaze(Network().BattleZoneType) || IsDuel(Network().BattleZoneType))
-    Battle().PreLoadAvatarCutScenePrefab(AvatarInfoDataTB->AVTCardID, !IsEnemyInfo);
+    Battle().PreLoadAvatarCutScenePrefab(avatar_data->AVTCardID, !is_enemy_info);
 }
 
 void SoulStoneObject::InitializePlatformMonster(
-    const std::string& PlatformObjectName, const std::string& PlatformCharacterObjectName) {
-  if (PlatformObjectName.empty() || PlatformCharacterObjectName.empty()) return;
-  MakePlatform(PlatformObjectName);
-  PutOnPlatform(PrefabConstData::Make(PlatformCharacterObjectName, *object().parent()), true);
+    const std::string& platform_object_name, const std::string& platform_character_object_name) {
+  if (platform_object_name.empty() || platform_character_object_name.empty()) return;
+  MakePlatform(platform_object_name);
+  PutOnPlatform(PrefabConstData::Make(platform_character_object_name, *object().parent()), true);
   if (PlatformCharacter && !PlatformCharacterComponent)
     PlatformBattleCharacterComponent = PlatformCharacter->Get<BattleFigure>();
 }
@@ -125,17 +125,17 @@ void SoulStoneObject::InitializePlatformMonster(
 // ---- soul charges ----
 
 // Shows a gem for each charge. When all gems are charged, an effect on the avatar replaces them.
-void SoulStoneObject::RefreshSoulCharge(int Count) {
+void SoulStoneObject::RefreshSoulCharge(int count) {
   const int gem_count = static_cast<int>(SoulGems.size());
-  if (gem_count == 0 || Count > gem_count) return;
-  for (int i = 0; i < gem_count; ++i) SoulGems[i]->SetActive(i < Count && Count < gem_count);
-  if (PlatformCharacterComponent) PlatformCharacterComponent->ShowAvatarFullSoulChargeEffect(Count == gem_count);
+  if (gem_count == 0 || count > gem_count) return;
+  for (int i = 0; i < gem_count; ++i) SoulGems[i]->SetActive(i < count && count < gem_count);
+  if (PlatformCharacterComponent) PlatformCharacterComponent->ShowAvatarFullSoulChargeEffect(count == gem_count);
 }
 
-void SoulStoneObject::UpdateSoulStoneCharge(int ChargeCount) {
-  const int old_count = std::exchange(CurrentChargeCount, ChargeCount);
-  if (ChargeCount < old_count) RefreshSoulCharge(ChargeCount);
-  if (ChargeCount > old_count) {
+void SoulStoneObject::UpdateSoulStoneCharge(int charge_count) {
+  const int old_count = std::exchange(CurrentChargeCount, charge_count);
+  if (charge_count < old_count) RefreshSoulCharge(charge_count);
+  if (charge_count > old_count) {
     // An event of the stone's Charge animation calls OnFinishCharge, which shows the new gem.
     ChangeAnimation(SoulStoneAnimation::Charge);
     PlayAvatarAnimation(PlatformCharacterAnimation::SoulTake);
@@ -149,13 +149,14 @@ void SoulStoneObject::OnFinishCharge() {
   Sounds().PlaySound(ChargedSound);
 }
 
-void SoulStoneObject::PlaySoulStonSkill(int charges_left, Action<> SkillHitCallback, Action<> SkillHitEffectCallback) {
+void SoulStoneObject::PlaySoulStonSkill(
+    int charges_left, Action<> skill_hit_callback, Action<> skill_hit_effect_callback) {
   if (CurrentChargeCount <= 0) return;
   CurrentChargeCount = charges_left;
   RefreshSoulCharge(charges_left);
   if (PlatformCharacterComponent)
     PlatformCharacterComponent->PlayAvatarCharacterSkill(
-        std::move(SkillHitCallback), std::move(SkillHitEffectCallback));
+        std::move(skill_hit_callback), std::move(skill_hit_effect_callback));
 }
 
 void SoulStoneObject::OnFinishSkill() {
@@ -190,14 +191,16 @@ void SoulStoneObject::PlayHit(PlatformCharacterAnimation animation) {
     PlatformBattleCharacterComponent->ChangePlatformBossMonsterAnimation(PlatformCharacterAnimation::Hit);
 }
 
-void SoulStoneObject::PlayPlatformCharacterRoundResult(bool IsWin, bool) {
-  PlayAvatarAnimation(IsWin ? PlatformCharacterAnimation::NormalWin : PlatformCharacterAnimation::NormalLose);
+void SoulStoneObject::PlayPlatformCharacterRoundResult(bool is_win, bool) {
+  PlayAvatarAnimation(is_win ? PlatformCharacterAnimation::NormalWin : PlatformCharacterAnimation::NormalLose);
 }
 
-void SoulStoneObject::PlayPlatformCharacterSoulGive(
-    int FromUAID, int SoulValue, Ref<SoulStoneObject> EndSoulStoneObject, const std::string& SoulGiveEffectPrefabName) {
-  if (!PlatformCharacterComponent || SoulValue <= 0 || !EndSoulStoneObject || SoulGiveEffectPrefabName.empty()) return;
-  PlatformCharacterComponent->SetSoulGiveInfo(FromUAID, SoulValue, EndSoulStoneObject, SoulGiveEffectPrefabName);
+void SoulStoneObject::PlayPlatformCharacterSoulGive(int from_uaid, int soul_value,
+    Ref<SoulStoneObject> end_soul_stone_object, const std::string& soul_give_effect_prefab_name) {
+  if (!PlatformCharacterComponent || soul_value <= 0 || !end_soul_stone_object || soul_give_effect_prefab_name.empty())
+    return;
+  PlatformCharacterComponent->SetSoulGiveInfo(
+      from_uaid, soul_value, end_soul_stone_object, soul_give_effect_prefab_name);
   PlayAvatarAnimation(PlatformCharacterAnimation::SoulGive);
 }
 
@@ -238,12 +241,12 @@ void SoulStoneInfoIcon::OnClick() {
   tooltip->SetToolTip("", Vector3(), SpriteAlignment::BottomLeft);
 }
 
-void SoulStoneInfoTooltip::SetToolTip(const std::string&, Vector3, SpriteAlignment _tooltipPivot) {
+void SoulStoneInfoTooltip::SetToolTip(const std::string&, Vector3, SpriteAlignment tooltip_pivot) {
   object().position = Vector3();
   rectTransform->sizeDelta = Vector2();
   const Ref canvas = object().GetInParent<Canvas>();
   BG->sizeDelta = canvas->ToLocal(object(), engine::Device::screen) - canvas->ToLocal(object(), {});
-  tooltipPivot = _tooltipPivot;
+  tooltipPivot = tooltip_pivot;
   SetObjectActive(true);
 }
 

@@ -34,24 +34,25 @@ class SoulStoneObject : public Component {
   bool IsEnemyInfo = false;                            // whether SoulStoneType is Enemy
 
   Ref<SceneObject> getAvatarObj() const { return PlatformObject; }  // returns the platform, not the avatar
-  void InitializePlatformCharacter(const std::string& PlatformObjectName,
-      const Shared<const TBL::AVATARINFODATA>& AvatarInfoDataTB, bool IsEnemyInfo);
-  void InitializePlatformMonster(const std::string& PlatformObjectName, const std::string& PlatformCharacterObjectName);
+  void InitializePlatformCharacter(const std::string& platform_object_name,
+      const Shared<const TBL::AVATARINFODATA>& avatar_data, bool is_enemy_info);
+  void InitializePlatformMonster(
+      const std::string& platform_object_name, const std::string& platform_character_object_name);
 
-  void RefreshSoulCharge(int Count);  // shows this number of charges without an animation
+  void RefreshSoulCharge(int count);  // shows this number of charges without an animation
   // Sets CurrentChargeCount, and shows this number of charges. Plays the Charge animation before a new gem appears.
-  void UpdateSoulStoneCharge(int ChargeCount);
-  void PlaySoulStonSkill(int charges_left, Action<> SkillHitCallback, Action<> SkillHitEffectCallback);
+  void UpdateSoulStoneCharge(int charge_count);
+  void PlaySoulStonSkill(int charges_left, Action<> skill_hit_callback, Action<> skill_hit_effect_callback);
   List<AvatarSkillHitEffectInfo> GetPlatformCharacterSkillHitEffectInfos() const;
   bool IsCurrentPlayChargeAnimation() const { return PlayChargeAnimation; }
   void ChangeAnimation(SoulStoneAnimation animation);
 
   void PlayPlatformCharacterHit() { PlayHit(PlatformCharacterAnimation::Hit); }
   void PlayPlatformCharacterHitDown() { PlayHit(PlatformCharacterAnimation::HitDown); }
-  void PlayPlatformCharacterRoundResult(bool IsWin, bool IsHardRound);
+  void PlayPlatformCharacterRoundResult(bool is_win, bool is_hard_round);
   void PlayPlatformCharacterBattleResult(bool) {}  // avatars only react to the results of rounds
-  void PlayPlatformCharacterSoulGive(int FromUAID, int SoulValue, Ref<SoulStoneObject> EndSoulStoneObject,
-      const std::string& SoulGiveEffectPrefabName);
+  void PlayPlatformCharacterSoulGive(int from_uaid, int soul_value, Ref<SoulStoneObject> end_soul_stone_object,
+      const std::string& soul_give_effect_prefab_name);
   void PlayPlatformCharacterSoulTake() { PlayAvatarAnimation(PlatformCharacterAnimation::SoulTake); }
   void ShowPlatformCharacterEffect(const std::string& name, AvatarEffectDummy place);
   Ref<SceneObject> GetAvatarEffectDummyTransform(AvatarEffectDummy place) const;
@@ -85,6 +86,6 @@ class SoulStoneInfoTooltip : public Tooltip {
   Ref<SoulStoneInfoIcon> icon;
 
   using Tooltip::SetToolTip;
-  void SetToolTip(const std::string& Text, Vector3 pos, SpriteAlignment _tooltipPivot) override;
+  void SetToolTip(const std::string& text, Vector3 pos, SpriteAlignment tooltip_pivot) override;
   void Deactive() override;
 };

@@ -42,7 +42,7 @@ class AddressConfig {
     client_version_major = major;
     client_version_minor = minor;
   }
-  void SetServiceName(const std::string& serviceName) { veltrane_service_name = serviceName; }
+  void SetServiceName(const std::string& service_name) { veltrane_service_name = service_name; }
   void SetPatchURL(const std::string& url) { veltrane_patch_url = url; }
   void SetAPPBuildNumber(int number) { app_build_number = number; }
   void SetBuildNumber(int number) { build_number = number; }

@@ -33,13 +33,13 @@ std::string AssetPathData::MakeBundleName(int root_idx, std::string_view folder,
   return name;
 }
 
-AssetPathData::AssetPathData(int RootPathIDX, int BundlePathLen, std::string FullPathWithExt)
-    : RootPathIDX(RootPathIDX), BundlePathLen(BundlePathLen), FullPathWithExt(std::move(FullPathWithExt)) {
+AssetPathData::AssetPathData(int root_path_index, int bundle_path_length, std::string full_path)
+    : RootPathIDX(root_path_index), BundlePathLen(bundle_path_length), FullPathWithExt(std::move(full_path)) {
   const std::string_view path = this->FullPathWithExt;
   const int root_index = IsAssetDataPath(path);
-  const bool is_in_root_folder = root_index >= 0 && root_index == RootPathIDX;
+  const bool is_in_root_folder = root_index >= 0 && root_index == root_path_index;
   const bool has_extension = path.rfind('.') != path.npos;
-  const bool has_bundle_path = BundlePathLen >= 0 && static_cast<size_t>(BundlePathLen) <= path.size();
+  const bool has_bundle_path = bundle_path_length >= 0 && static_cast<size_t>(bundle_path_length) <= path.size();
   if (!is_in_root_folder || !has_extension || !has_bundle_path)
     throw std::runtime_error("invalid path of an asset: " + this->FullPathWithExt);
 }

@@ -39,9 +39,9 @@ class AssetPathData {
   // Returns the folder whose assets form a bundle, such as "Assets/Bundles/UI", and not the name of the bundle.
   static std::string MakeBundleName(int root_idx, std::string_view folder, std::string_view subfolder);
 
-  // Throws if FullPathWithExt does not begin with the folder AssetRootPathList[RootPathIDX], has no extension, or is
-  // shorter than BundlePathLen.
-  AssetPathData(int RootPathIDX, int BundlePathLen, std::string FullPathWithExt);
+  // Throws if full_path does not begin with the folder AssetRootPathList[root_path_index], has no extension, or is
+  // shorter than bundle_path_length.
+  AssetPathData(int root_path_index, int bundle_path_length, std::string full_path);
 
   const int RootPathIDX;    // index in AssetRootPathList
   const int BundlePathLen;  // BundleName is made from the first BundlePathLen letters of the path

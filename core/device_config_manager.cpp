@@ -6,14 +6,14 @@ using engine::Preferences;
 
 static constexpr const char* FirstRunKey = "DEVICE_CONFIG_FIRST_RUN_APP";
 
-int DeviceConfigManager::GetInt(const std::string& key, int defaultValue) const {
-  return Preferences::GetInt(key, defaultValue);
+int DeviceConfigManager::GetInt(const std::string& key, int default_value) const {
+  return Preferences::GetInt(key, default_value);
 }
-float DeviceConfigManager::GetFloat(const std::string& key, float defaultValue) const {
-  return Preferences::GetFloat(key, defaultValue);
+float DeviceConfigManager::GetFloat(const std::string& key, float default_value) const {
+  return Preferences::GetFloat(key, default_value);
 }
-std::string DeviceConfigManager::GetString(const std::string& key, const std::string& defaultValue) const {
-  return Preferences::GetString(key, defaultValue);
+std::string DeviceConfigManager::GetString(const std::string& key, const std::string& default_value) const {
+  return Preferences::GetString(key, default_value);
 }
 void DeviceConfigManager::SetInt(const std::string& key, int value) { Preferences::SetInt(key, value); }
 void DeviceConfigManager::SetFloat(const std::string& key, float value) { Preferences::SetFloat(key, value); }

@@ -4,9 +4,9 @@
 // The settings that the device keeps between runs. Yes-or-no settings are stored as the integers 1 and 0.
 class DeviceConfigManager : public Singleton<DeviceConfigManager> {
  public:
-  int GetInt(const std::string& key, int defaultValue) const;
-  float GetFloat(const std::string& key, float defaultValue) const;
-  std::string GetString(const std::string& key, const std::string& defaultValue) const;
+  int GetInt(const std::string& key, int default_value) const;
+  float GetFloat(const std::string& key, float default_value) const;
+  std::string GetString(const std::string& key, const std::string& default_value) const;
   void SetInt(const std::string& key, int value);
   void SetFloat(const std::string& key, float value);
   void SetString(const std::string& key, const std::string& value);

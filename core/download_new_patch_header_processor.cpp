@@ -7,11 +7,11 @@
 using engine::Bundle, engine::BundleManifest;
 
 std::unique_ptr<Download_NewPatchHeader_Processor> Download_NewPatchHeader_Processor::Create(
-    const std::string& patch_server_uri, const std::string& veltrane_service_name, Result OnResult) {
+    const std::string& patch_server_uri, const std::string& veltrane_service_name, Result on_result) {
   auto processor = std::make_unique<Download_NewPatchHeader_Processor>();
   processor->patch_server_uri = patch_server_uri;
   processor->veltrane_service_name = veltrane_service_name;
-  processor->OnResult = std::move(OnResult);
+  processor->OnResult = std::move(on_result);
   return processor;
 }
 

@@ -12,7 +12,7 @@ class Download_NewPatchHeader_Processor : public engine::Object {
   using Result = Action<Download_NewPatchHeader_Processor&, bool, WEB_REQUEST_ERROR>;
 
   static std::unique_ptr<Download_NewPatchHeader_Processor> Create(
-      const std::string& patch_server_uri, const std::string& veltrane_service_name, Result OnResult);
+      const std::string& patch_server_uri, const std::string& veltrane_service_name, Result on_result);
   void Next(eStep step);                // starts the download of this step; _01_PatchVersionCheck has none
   void Clear() { OnResult = nullptr; }  // after this, no result is reported
 

@@ -49,8 +49,8 @@ static float RecordEffectAndChoosePitch(SoundInfo& sound) {
   return Pitches[static_cast<size_t>(sound.quick_repetition_count) % Pitches.size()];
 }
 
-void SoundManager::PlaySound(int soundID) {
-  const Shared<const TBL::SOUNDDATA> row = TBL::SOUNDDATA_TABLE::FindById(soundID);
+void SoundManager::PlaySound(int sound_id) {
+  const Shared<const TBL::SOUNDDATA> row = TBL::SOUNDDATA_TABLE::FindById(sound_id);
   if (!row) return;
   SoundInfo& sound = Load(row);
   if (!sound.audioClip) return;
@@ -68,8 +68,8 @@ void SoundManager::PlayBGMSound(AssetRef clip) {
   fade_ = StartRoutine(FadeBGM(BGMAudioSource, clip, 1));
 }
 
-bool SoundManager::IsLastRequestedMusic(int soundID) const {
-  const auto found = dicSound.find(soundID);
+bool SoundManager::IsLastRequestedMusic(int sound_id) const {
+  const auto found = dicSound.find(sound_id);
   return found != dicSound.end() && requested_music_ && found->second.audioClip == requested_music_;
 }
 

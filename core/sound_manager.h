@@ -25,9 +25,9 @@ class SoundManager : public CSingletonMono<SoundManager> {
 
   void InitSoundManager();
   void PrepareSounds();  // loads all sounds but the music, so that their first playing is not delayed
-  void PlaySound(int soundID);
+  void PlaySound(int sound_id);
   void PlayBGMSound(engine::AssetRef clip);  // fades from the current music to this clip
-  bool IsLastRequestedMusic(int soundID) const;
+  bool IsLastRequestedMusic(int sound_id) const;
   void PlayLoginBGMSound(engine::AssetRef clip);
   void PlayUISound(engine::AssetRef clip);
   void SoundOneShot(engine::AssetRef clip);

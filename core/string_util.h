@@ -12,5 +12,5 @@ class StringUtil {
     return engine::Format(format, args...);
   }
   static std::string Goods(int count) { return Format("{0:#,0}", count); }  // separates the thousands, as in "2,500"
-  static std::string ChangePathDelimeter(std::string strPath);              // replaces each \ and each // by /
+  static std::string ChangePathDelimeter(std::string path);                 // replaces each \ and each // by /
 };

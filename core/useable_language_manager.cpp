@@ -16,7 +16,7 @@ const UseableLanguage* UseableLanguageManager::Find(SystemLanguage language) con
   return found == UseableLanguageObject->LanguageList.end() ? nullptr : &*found;
 }
 
-std::string UseableLanguageManager::GetLanguageName(SystemLanguage LanguageType) const {
-  const UseableLanguage* found = Find(LanguageType);
+std::string UseableLanguageManager::GetLanguageName(SystemLanguage language_type) const {
+  const UseableLanguage* found = Find(language_type);
   return found ? found->LanguageName : "";
 }

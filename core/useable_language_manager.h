@@ -20,8 +20,8 @@ class UseableLanguageManager : public CSingletonMono<UseableLanguageManager> {
 
   bool IsEnable() const { return bool(UseableLanguageObject); }
   const List<UseableLanguage>* GetUseableLanguageList() const;  // null if there is no list
-  bool IsUseableLanguageType(SystemLanguage CheckLanguageType) const { return Find(CheckLanguageType); }
-  std::string GetLanguageName(SystemLanguage LanguageType) const;
+  bool IsUseableLanguageType(SystemLanguage check_language_type) const { return Find(check_language_type); }
+  std::string GetLanguageName(SystemLanguage language_type) const;
 
   Shared<UseableLanguageListScriptableObject> UseableLanguageObject;  // the list; null if there is none
 

@@ -59,9 +59,9 @@ MessageGenerator::Message MessageGenerator::Next() {
 }
 
 void MessageGenerator::CollectNumbers(const Packet& packet) {
-  const std::uint16_t WithRandomKeys[] = {PacketId<S2C_Login>, PacketId<S2C_ReLogin>, PacketId<S2C_Battle_Zone_Create>,
-      PacketId<S2C_Battle_Zone_Get_Room_Info>};
-  if (std::ranges::count(WithRandomKeys, packet.Id())) return;
+  const std::uint16_t with_random_keys[] = {PacketId<S2C_Login>, PacketId<S2C_ReLogin>,
+      PacketId<S2C_Battle_Zone_Create>, PacketId<S2C_Battle_Zone_Get_Room_Info>};
+  if (std::ranges::count(with_random_keys, packet.Id())) return;
   constexpr size_t MaxNumbers = 4000;
   const auto* words = reinterpret_cast<const int*>(packet.Body().data());
   for (size_t i = 0; i < packet.Body().size() / sizeof(int); ++i) {

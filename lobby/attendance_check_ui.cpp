@@ -44,8 +44,8 @@ void AttendanceCheckUI::OnDestroyed() {
   if (!RewardItemList.empty()) User().AddReward(std::exchange(RewardItemList, {}));
 }
 
-void AttendanceCheckUI::ShowAttendanceCheckUI(AttendanceOpenType UIOpenType) {
-  CurrentOpenType = UIOpenType;
+void AttendanceCheckUI::ShowAttendanceCheckUI(AttendanceOpenType ui_open_type) {
+  CurrentOpenType = ui_open_type;
   ProcessNextAttendanceCheckUI();
   RewardItemList.clear();
 }

@@ -35,7 +35,7 @@ class AttendanceCheckUI : public PageUI, public ShowsDailyContent {
   Ref<Motion> AlphaSequence;
   float onLastClickTime = -1;  // game time of the last accepted touch, in seconds
 
-  void ShowAttendanceCheckUI(AttendanceOpenType UIOpenType);
+  void ShowAttendanceCheckUI(AttendanceOpenType ui_open_type);
   // The board whose reward the player is receiving on this page, or null. This page adds that reward to the account.
   // Pass the board to CollectAndClearAttendanceBoards, so that this function only adds the rewards of the other boards.
   Shared<AttendanceCheckInfo> BoardBeingRewarded() const;

@@ -9,8 +9,8 @@ COMPONENT(AvatarSlot, Component) {
   OPTIONAL(NewCardMark)
 }
 
-void AvatarCard::SetCard(int AvatarID) {
-  const auto avatar = TBL::AVATARINFODATA_TABLE::FindById(AvatarID);
+void AvatarCard::SetCard(int avatar_id) {
+  const auto avatar = TBL::AVATARINFODATA_TABLE::FindById(avatar_id);
   const auto frame = avatar ? TBL::AVATARCARDRATINGFRAMEDATA_TABLE::FindById(avatar->AVTCardRating) : nullptr;
   if (!frame) return;
   AvatarImage->sprite = avatar->AVTCardImageB;

@@ -9,7 +9,7 @@ class AvatarCard : public Component {
  public:
   Ref<Picture> BG, AvatarImage, Frame;
 
-  void SetCard(int AvatarID);
+  void SetCard(int avatar_id);
 };
 
 // An avatar in the list of the deck editor.

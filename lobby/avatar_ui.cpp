@@ -85,9 +85,9 @@ void AvatarUI::SelectAnimation(int) {
   if (avatarCharacter->animator) avatarCharacter->animator->SetTrigger(animation->AVTAnimationTrigger);
 }
 
-void AvatarUI::OnClickClose(Action<> CallBack) {
+void AvatarUI::OnClickClose(Action<> callback) {
   dropdown->SetQuietly(0);
-  LeaveForLobby(Transition::AtOnce, nullptr, CallBack);
+  LeaveForLobby(Transition::AtOnce, nullptr, callback);
 }
 
 void AvatarDropBox::OnStart() {

@@ -29,7 +29,7 @@ class AvatarUI : public PageUI {
   void SetAvatarUI(Shared<AvatarDataInfo> info);
   void DropDownMenu();
   void SelectAnimation(int index);
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
 
   void OnCreated() override;
 

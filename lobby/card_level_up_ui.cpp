@@ -40,13 +40,13 @@ void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
   CoroutineEx::StartWaitThenCallback(*this, seconds, {part, [part] { part->SetActive(true); }});
 }
 
-void CardLevelUpUI::SetCard(int cardID, int addEXP, int addLevel, int addMasteryPoint) {
+void CardLevelUpUI::SetCard(int card_id, int add_exp, int add_level, int add_mastery_point) {
   // The gains are stored first, so that the player gets them even if the card can't be shown.
-  CurCardIndex = cardID;
-  AddEXP = ClampedSum(AddEXP, addEXP);
-  AddLevel = ClampedSum(AddLevel, addLevel);
-  AddMasteryPoint = ClampedSum(AddMasteryPoint, addMasteryPoint);
-  User().UnshownMasteryPoints = ClampedSum(User().UnshownMasteryPoints, addMasteryPoint);
+  CurCardIndex = card_id;
+  AddEXP = ClampedSum(AddEXP, add_exp);
+  AddLevel = ClampedSum(AddLevel, add_level);
+  AddMasteryPoint = ClampedSum(AddMasteryPoint, add_mastery_point);
+  User().UnshownMasteryPoints = ClampedSum(User().UnshownMasteryPoints, add_mastery_point);
   Sounds().PlaySound(LevelUpSound);
   StopRoutines();  // ends the animation of the previous level-up
   Effect->SetActive(false);
@@ -55,10 +55,10 @@ void CardLevelUpUI::SetCard(int cardID, int addEXP, int addLevel, int addMastery
   ShowAfter(effect_time, card);
 
   float end_time = effect_time;
-  if (const auto card_data = User().GetCardDataInfo(cardID)) {
+  if (const auto card_data = User().GetCardDataInfo(card_id)) {
     CardName->text = card_data->CardName;
     CardBG->sprite = card_data->RatingBG_Path();
-    CardImage->sprite = TBL::CardPicture(cardID, TBL::CardPictureKind::LevelUp);
+    CardImage->sprite = TBL::CardPicture(card_id, TBL::CardPictureKind::LevelUp);
     CharacterRatingIcon->sprite = card_data->RatingIcon_Path();
     CardLevelText->text = engine::Format(TBL::Text("CardLevelUp_Level"), card_data->Level);
     LevelText->text = engine::Format("LV {0}", card_data->Level);

@@ -30,10 +30,10 @@ class CardLevelUpUI : public PageUI {
   // These gains are added to the account when the page closes.
   int AddEXP = 0, AddLevel = 0, AddMasteryPoint = 0;
 
-  void SetCard(int cardID, int addEXP, int addLevel, int addMasteryPoint);
+  void SetCard(int card_id, int add_exp, int add_level, int add_mastery_point);
   void OnClickCardUpgrade();
   void OnClickLobby() { OnClickClose(); }
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
 
   void OnShown() override;
   void OnDestroyed() override;

@@ -13,7 +13,7 @@ class CardTooltip : public Tooltip {
   Ref<Picture> cardGrade, cardType;
 
   using Tooltip::SetToolTip;
-  void SetToolTip(int id, Vector3 pos, SpriteAlignment _tooltipPivot) override;
+  void SetToolTip(int id, Vector3 pos, SpriteAlignment tooltip_pivot) override;
 };
 
 // Shows the pages of a card's description side by side. The player drags the view to another page. Not used at

@@ -40,17 +40,18 @@ void CooperationUI::OnStart() {
 void CooperationUI::OnShown() {
   PageUI::OnShown();
   IsShowChangeEffect = User().CooperationClearedRoundChangeValue != 0;
-  RefreshUI(/*ProcessUpdateEffect=*/false);
+  RefreshUI(/*process_update_effect=*/false);
 }
 
 void CooperationUI::OnFrame() {
   if (UI().CurrentSceneFadeOutState == SceneFadeOutState::Play) return;
   if (std::exchange(IsShowChangeEffect, false))
-    CoroutineEx::StartWaitThenCallback(*this, GaugeDelay, {this, [this] { RefreshUI(/*ProcessUpdateEffect=*/true); }});
+    CoroutineEx::StartWaitThenCallback(
+        *this, GaugeDelay, {this, [this] { RefreshUI(/*process_update_effect=*/true); }});
   ShowLastBattleRewards();
 }
 
-void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
+void CooperationUI::RefreshUI(bool process_update_effect) {
   const int record = User().CurrentCooperationClearedRound;
   RecordRoundText->text = record > 0 ? engine::ToText(record) : "-";
   const auto load_constant = [](int& value, const char* name) {
@@ -74,12 +75,12 @@ void CooperationUI::RefreshUI(bool ProcessUpdateEffect) {
   ClearRoundRewardItem->SetObjectActive(CoopClearRoundRewardID > 0);
   if (CoopClearRoundRewardID > 0)
     ClearRoundRewardItem->SetIcon(CoopClearRoundRewardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight,
-        /*shows_placeholder=*/false, /*BattleResultReward=*/false);
+        /*shows_placeholder=*/false, /*is_battle_result_reward=*/false);
 
   const int round_change = User().CooperationClearedRoundChangeValue;
-  if (ProcessUpdateEffect) User().CooperationClearedRoundChangeValue = 0;
+  if (process_update_effect) User().CooperationClearedRoundChangeValue = 0;
   UpdateTotalClearRoundUI(ClampedDifference(User().CurrentTotalCooperationClearedRound, round_change),
-      ProcessUpdateEffect ? round_change : 0, max_packs);
+      process_update_effect ? round_change : 0, max_packs);
 }
 
 // Doesn't call RefreshUI, since that would stop the animation of the gauge.
@@ -204,8 +205,8 @@ void CooperationUI::OnClickJoinPlay() {
 
 static bool IsOpen(const Ref<FriendlyMatchingPopup>& popup) { return popup && popup->IsOpen(); }
 
-void CooperationUI::SetCreateFriendlyMatchingRoomID(int RoomID) {
-  if (IsOpen(CooperationFriendlyMatchingPopup)) CooperationFriendlyMatchingPopup->SetCreateMatchRoom(RoomID);
+void CooperationUI::SetCreateFriendlyMatchingRoomID(int room_id) {
+  if (IsOpen(CooperationFriendlyMatchingPopup)) CooperationFriendlyMatchingPopup->SetCreateMatchRoom(room_id);
 }
 void CooperationUI::SetFriendlyMatchingExit() {
   if (IsOpen(CooperationFriendlyMatchingPopup))
@@ -223,7 +224,7 @@ void CooperationUI::ShowCooperationMatchingUI(BattleZoneType type) {
 
 // ---- leaving the page ----
 
-void CooperationUI::OnClickClose(Action<> CallBack) {
+void CooperationUI::OnClickClose(Action<> callback) {
   StopCounting();
-  LeaveForLobby(Transition::BehindPicture, nullptr, CallBack);
+  LeaveForLobby(Transition::BehindPicture, nullptr, callback);
 }

@@ -32,10 +32,10 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   bool IsShowChangeEffect = false;         // whether the rounds of the last battle must still be added to the gauge
   Ref<Motion> TotalClearRoundUpdateSequence;
 
-  void RefreshUI(bool ProcessUpdateEffect);
+  void RefreshUI(bool process_update_effect);
   void UpdateTotalClearRoundUI(int old_rounds, int round_change, int max_packs);
   void ShowCooperationMatchingUI(BattleZoneType type);  // returns to the lobby, and shows the matchmaking there
-  void SetCreateFriendlyMatchingRoomID(int RoomID);
+  void SetCreateFriendlyMatchingRoomID(int room_id);
   void SetFriendlyMatchingExit();
   void SetFriendlyMatchingComplete();
   Vector3 GetRewardEffectPosition() const;
@@ -45,7 +45,7 @@ class CooperationUI : public BattleEntryPage, public ShowsDailyContent {
   void OnClickRecvClearReward();
   void OnClickLobby() { OnClickClose(); }
   void OnClickNolloPass();  // called by SeasonPassBuy
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
 
   void RefreshDailyContent() override;
   void OnStart() override;

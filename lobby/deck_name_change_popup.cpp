@@ -61,7 +61,7 @@ void DeckNameChangePopup::OnClickDeckNameChange() {
   OnClick_Close();
 }
 
-void DeckNameChangePopup::ShowMessage(const std::string& Message) { TemporaryMessage::Show(*MessageText, Message); }
+void DeckNameChangePopup::ShowMessage(const std::string& message) { TemporaryMessage::Show(*MessageText, message); }
 
 void DeckNameChangePopup::OnClick_Close() {
   UI().DeckNameChangePopup = nullptr;

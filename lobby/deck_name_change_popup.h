@@ -15,7 +15,7 @@ class DeckNameChangePopup : public UIPopupBase {
   static Ref<DeckNameChangePopup> ShowDeckNameChangePopup(DeckType type);
   void SetPopup(DeckType type);
   void OnClickDeckNameChange();
-  void ShowMessage(const std::string& Message);
+  void ShowMessage(const std::string& message);
   void OnClick_Close() override;
 };
 

@@ -51,7 +51,7 @@ void EmoticonMenu::OnClickEmoticonMenuUsedToggle() {
   RefreshEmoticonUseImage(battleUI->UseEmoticon);
 }
 
-void EmoticonMenu::OnEmoticonClick(int EmoticonID) {
+void EmoticonMenu::OnEmoticonClick(int emoticon_id) {
   if (!battleUI->UseEmoticon) {
     Popups().ShowRefusal(TBL::Text("PVP_Alert_DisableEmo"));
     return;
@@ -61,8 +61,8 @@ void EmoticonMenu::OnEmoticonClick(int EmoticonID) {
     ask_to_wait();
     return;
   }
-  if (!TBL::EMOTICONDATA_TABLE::FindById(EmoticonID)) return;
-  if (!NetworkVeltrane::SendBattleZoneEmoticonUse(EmoticonID)) {
+  if (!TBL::EMOTICONDATA_TABLE::FindById(emoticon_id)) return;
+  if (!NetworkVeltrane::SendBattleZoneEmoticonUse(emoticon_id)) {
     ask_to_wait();
     return;
   }

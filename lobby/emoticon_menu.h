@@ -18,7 +18,7 @@ class EmoticonMenu : public Component {
   List<Ref<EmoticonAni>> EmoticonList;
 
   void RefreshEmoticonUI();
-  void OnEmoticonClick(int EmoticonID);
+  void OnEmoticonClick(int emoticon_id);
   void OnClickEmoticonMenuOpenToggle();
   void RefreshEmoticonUseImage(bool is_enabled);
   void SetEmoticonMenuUI(bool is_open);

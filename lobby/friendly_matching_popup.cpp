@@ -26,8 +26,8 @@ void FriendlyMatchingPopup::OnCreated() {
   };
 }
 
-Ref<FriendlyMatchingPopup> FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType eMatchingZoneType) {
-  return OpenWindow<FriendlyMatchingPopup>("FriendlyMatchingPopup", eMatchingZoneType);
+Ref<FriendlyMatchingPopup> FriendlyMatchingPopup::ShowFriendlyMatchingPopup(BattleZoneType matching_zone_type) {
+  return OpenWindow<FriendlyMatchingPopup>("FriendlyMatchingPopup", matching_zone_type);
 }
 
 bool FriendlyMatchingPopup::IsOpen() const { return shown() && !IsClosing(); }
@@ -43,7 +43,7 @@ void FriendlyMatchingPopup::ShowButtons(bool is_shown) {
   for (const auto& button : OtherRoomButtons) button->SetObjectActive(is_shown);
 }
 
-void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
+void FriendlyMatchingPopup::SetPopup(BattleZoneType matching_zone_type) {
   Bg->object().position = Vector3{};
   Bg->sizeDelta = Vector2{};
   // Hides MatchSelect first: if it were already shown, its opening animation would not play.
@@ -53,7 +53,7 @@ void FriendlyMatchingPopup::SetPopup(BattleZoneType eMatchingZoneType) {
   ShowButtons(true);
   inputField->SetQuietly("");
   CompleteMatch = false;
-  MatchingBattleZoneType = eMatchingZoneType;
+  MatchingBattleZoneType = matching_zone_type;
 }
 
 // Closes the view `from` and then opens the view `to`, both with an animation. Calls `on_switched` when `to` appears,
@@ -74,11 +74,11 @@ void FriendlyMatchingPopup::OnClickCreateMatchRoom() {
     NetworkVeltrane::SendBattleMatchingEnter(MatchingBattleZoneType, 0);
 }
 
-void FriendlyMatchingPopup::SetCreateMatchRoom(int RoomId) {
-  const Action<> set_texts{this, [this, RoomId] {
+void FriendlyMatchingPopup::SetCreateMatchRoom(int room_id) {
+  const Action<> set_texts{this, [this, room_id] {
     Create_TitleText->text = TBL::Text("Popup_RoomCreate_Title");
     Create_MessageText->text = TBL::Text("Popup_RoomCreate_Info");
-    RoomNumer->text = std::to_string(RoomId);
+    RoomNumer->text = std::to_string(room_id);
   }};
   SwitchView(*MatchSelectTween, *CreateMatchRoomTween, set_texts,
       {this, [this] { ShowMarks(CompleteMatch, !CompleteMatch); }});

@@ -29,8 +29,8 @@ class FriendlyMatchingPopup : public UIPopupBase {
   bool CompleteMatch = false;          // the server has matched the players, who can't close the popup any more
   BattleZoneType MatchingBattleZoneType{};
 
-  static Ref<FriendlyMatchingPopup> ShowFriendlyMatchingPopup(BattleZoneType eMatchingZoneType);
-  void SetPopup(BattleZoneType eMatchingZoneType);
+  static Ref<FriendlyMatchingPopup> ShowFriendlyMatchingPopup(BattleZoneType matching_zone_type);
+  void SetPopup(BattleZoneType matching_zone_type);
 
   void OnClickCreateMatchRoom();
   void OnClickJoinMatchRoom();
@@ -43,7 +43,7 @@ class FriendlyMatchingPopup : public UIPopupBase {
   void OnCreated() override;
 
   bool IsOpen() const;  // shown, and not closing
-  void SetCreateMatchRoom(int RoomId);
+  void SetCreateMatchRoom(int room_id);
   void SetMatchingComplete();
   void RecvCancelMatching(BattleZoneType type);
 

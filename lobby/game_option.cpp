@@ -51,8 +51,8 @@ static constexpr Color White{1, 1, 1}, Pale{0xBF / 255.f, 0xCA / 255.f, 0xDC / 2
 
 // ---- the window ----
 
-Ref<GameOption> GameOption::ShowGameOptionUI(GameOptionTab gameOptionTab) {
-  return OpenWindow<GameOption>("GameOption", gameOptionTab);
+Ref<GameOption> GameOption::ShowGameOptionUI(GameOptionTab game_option_tab) {
+  return OpenWindow<GameOption>("GameOption", game_option_tab);
 }
 
 void GameOption::OnCreated() {
@@ -60,11 +60,11 @@ void GameOption::OnCreated() {
   User().AmountsChanged.Add({this, [this] { ShowJewels(); }});
 }
 
-void GameOption::SetPopup(GameOptionTab gameOptionTab) {
+void GameOption::SetPopup(GameOptionTab game_option_tab) {
   CloseAllPopup();
   MakeLanguageMenu();
   CurrentOptionInfo = User().GetUserGameOptionInfo();
-  CurrentSelectTab = gameOptionTab;
+  CurrentSelectTab = game_option_tab;
   RefreshUI();
 }
 
@@ -82,7 +82,7 @@ void GameOption::OnClick_Close() {
 
 void GameOption::SaveOptions() {
   if (!CurrentOptionInfo) return;
-  User().SaveUserGameOptionInfo(*CurrentOptionInfo, /*SendToServer=*/true);
+  User().SaveUserGameOptionInfo(*CurrentOptionInfo, /*send_to_server=*/true);
   // The player may have switched the notification about card packs on or off. So the slots of the packs must be
   // updated, which schedules or deletes this notification.
   if (const auto lobby = UI().LobbyUIPanelHolder)
@@ -114,10 +114,10 @@ static constexpr Ref<SceneObject> GameOption::* Panels[] = {&GameOption::Message
     &GameOption::CodePopupObject, &GameOption::CodeResultPopupObject, &GameOption::LeavePopupObject,
     &GameOption::CouponPopupObject, &GameOption::LanguagePopupObject};
 
-void GameOption::ShowGameOptionPopup(GameOptionPopup PopupType) {
+void GameOption::ShowGameOptionPopup(GameOptionPopup popup_type) {
   UI().FadeOutPreviousScreen();
   CloseAllPopup();
-  const Ref<SceneObject> panel = this->*Panels[static_cast<int>(PopupType)];
+  const Ref<SceneObject> panel = this->*Panels[static_cast<int>(popup_type)];
   if (!panel) return;
   TouchBlock->SetActive(true);
   panel->SetActive(true);
@@ -132,10 +132,10 @@ void GameOption::CloseAllPopup() {
   TouchBlock->SetActive(false);
 }
 
-void GameOption::ShowMessage(const std::string& Message, const std::string& Title) {
-  if (Message.empty()) return;
-  MessageTitle->text = Title.empty() ? TBL::Text("Popup_Shortage_Title") : Title;
-  MessageText->text = Message;
+void GameOption::ShowMessage(const std::string& message, const std::string& title) {
+  if (message.empty()) return;
+  MessageTitle->text = title.empty() ? TBL::Text("Popup_Shortage_Title") : title;
+  MessageText->text = message;
   ShowGameOptionPopup(GameOptionPopup::None);  // `None` stands for the message panel
 }
 
@@ -210,36 +210,36 @@ int FrameRateToggle(int rate) {
 
 }  // namespace
 
-void GameOption::OnClickGameMenu_FixedFrame(int Index) {
-  if (!WasSwitchedOn(*this, GameOptionTab::Game, GameMenu_Toggle_FixedFrame, Index)) return;
+void GameOption::OnClickGameMenu_FixedFrame(int index) {
+  if (!WasSwitchedOn(*this, GameOptionTab::Game, GameMenu_Toggle_FixedFrame, index)) return;
   int& rate = CurrentOptionInfo->Game_FixedFrame;
   // The settings file can contain a frame rate for which there is no toggle, such as 120. The player can't change such
   // a frame rate here.
   if (FrameRateToggle(rate) >= 0) {
-    rate = MinFrameRate + FrameRateStep * Index;
+    rate = MinFrameRate + FrameRateStep * index;
     VeltraneApp::Instance().SetFrameRate(rate);
   }
   ShowSelected(GameMenu_Toggle_FixedFrame, FrameRateToggle(rate));
 }
 
-void GameOption::OnClickGameMenu_ShowFPS(int Index) {
-  ApplyToggle(*this, ShowFPS, Index);
+void GameOption::OnClickGameMenu_ShowFPS(int index) {
+  ApplyToggle(*this, ShowFPS, index);
   if (IsShow()) AppInit::ShowFrameLog = CurrentOptionInfo->Game_ShowFPS;
 }
 
-void GameOption::OnClickGameMenu_ScreenShake(int Index) { ApplyToggle(*this, ScreenShake, Index); }
-void GameOption::OnClickGameMenu_ShowSSREffect(int Index) { ApplyToggle(*this, ShowSSREffect, Index); }
-void GameOption::OnClickPushMenu_AllPush(int Index) {
-  ApplyToggle(*this, AllPush, Index, {EventPush, NightPush, SeasonPush});
+void GameOption::OnClickGameMenu_ScreenShake(int index) { ApplyToggle(*this, ScreenShake, index); }
+void GameOption::OnClickGameMenu_ShowSSREffect(int index) { ApplyToggle(*this, ShowSSREffect, index); }
+void GameOption::OnClickPushMenu_AllPush(int index) {
+  ApplyToggle(*this, AllPush, index, {EventPush, NightPush, SeasonPush});
 }
-void GameOption::OnClickPushMenu_EventPush(int Index) { ApplyToggle(*this, EventPush, Index); }
-void GameOption::OnClickPushMenu_NightPush(int Index) { ApplyToggle(*this, NightPush, Index); }
-void GameOption::OnClickPushMenu_SeasonPush(int Index) { ApplyToggle(*this, SeasonPush, Index); }
-void GameOption::OnClickPushMenu_GamePush(int Index) {
-  ApplyToggle(*this, GamePush, Index, {CardPackPush, DailyGiftPush});
+void GameOption::OnClickPushMenu_EventPush(int index) { ApplyToggle(*this, EventPush, index); }
+void GameOption::OnClickPushMenu_NightPush(int index) { ApplyToggle(*this, NightPush, index); }
+void GameOption::OnClickPushMenu_SeasonPush(int index) { ApplyToggle(*this, SeasonPush, index); }
+void GameOption::OnClickPushMenu_GamePush(int index) {
+  ApplyToggle(*this, GamePush, index, {CardPackPush, DailyGiftPush});
 }
-void GameOption::OnClickPushMenu_CardPackUnlockPush(int Index) { ApplyToggle(*this, CardPackPush, Index); }
-void GameOption::OnClickPushMenu_DailyGiftPush(int Index) { ApplyToggle(*this, DailyGiftPush, Index); }
+void GameOption::OnClickPushMenu_CardPackUnlockPush(int index) { ApplyToggle(*this, CardPackPush, index); }
+void GameOption::OnClickPushMenu_DailyGiftPush(int index) { ApplyToggle(*this, DailyGiftPush, index); }
 
 // ---- volumes ----
 

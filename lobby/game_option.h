@@ -65,14 +65,14 @@ class GameOption : public UIPopupBase {
   SystemLanguage CurrentSelectLanguage{};
   List<Ref<LanguageMenu>> LanguageMenuList;
 
-  static Ref<GameOption> ShowGameOptionUI(GameOptionTab gameOptionTab);
-  void SetPopup(GameOptionTab gameOptionTab);
+  static Ref<GameOption> ShowGameOptionUI(GameOptionTab game_option_tab);
+  void SetPopup(GameOptionTab game_option_tab);
   bool IsShow() const { return CurrentOptionInfo.has_value(); }
   void RefreshUI();
   void ShowJewels();
-  void ShowGameOptionPopup(GameOptionPopup PopupType);
+  void ShowGameOptionPopup(GameOptionPopup popup_type);
   void CloseAllPopup();
-  void ShowMessage(const std::string& Message, const std::string& Title = "");
+  void ShowMessage(const std::string& message, const std::string& title = "");
   void CloseGameOption() { OnClick_Close(); }
   void OnCreated() override;
   void OnDestroyed() override { SaveOptions(); }  // a restart or a battle can destroy the window while it is open
@@ -85,21 +85,21 @@ class GameOption : public UIPopupBase {
   void OnClickAuthTab() { SelectTab(GameOptionTab::Auth); }
   void OnClickMessagePopup_Ok() { CloseAllPopup(); }
 
-  void OnClickGameMenu_FixedFrame(int Index);
-  void OnClickGameMenu_ScreenShake(int Index);
-  void OnClickGameMenu_ShowFPS(int Index);
-  void OnClickGameMenu_ShowSSREffect(int Index);
+  void OnClickGameMenu_FixedFrame(int index);
+  void OnClickGameMenu_ScreenShake(int index);
+  void OnClickGameMenu_ShowFPS(int index);
+  void OnClickGameMenu_ShowSSREffect(int index);
   void OnClick_Game_EffectSound_Speaker();
   void OnClick_Game_BGMSound_Speaker();
   void OnValueChanged_Game_EffectSound();
   void OnValueChanged_Game_BGMSound();
-  void OnClickPushMenu_AllPush(int Index);
-  void OnClickPushMenu_EventPush(int Index);
-  void OnClickPushMenu_NightPush(int Index);
-  void OnClickPushMenu_SeasonPush(int Index);
-  void OnClickPushMenu_GamePush(int Index);
-  void OnClickPushMenu_CardPackUnlockPush(int Index);
-  void OnClickPushMenu_DailyGiftPush(int Index);
+  void OnClickPushMenu_AllPush(int index);
+  void OnClickPushMenu_EventPush(int index);
+  void OnClickPushMenu_NightPush(int index);
+  void OnClickPushMenu_SeasonPush(int index);
+  void OnClickPushMenu_GamePush(int index);
+  void OnClickPushMenu_CardPackUnlockPush(int index);
+  void OnClickPushMenu_DailyGiftPush(int index);
 
   // ---- the account (game_option_account.cpp) ----
   void OnClickGoogleLogin() { ChooseProvider(AuthType::Google); }
@@ -114,7 +114,7 @@ class GameOption : public UIPopupBase {
   void OnClickCopyUID();
   void OnClickLeave() { ShowGameOptionPopup(GameOptionPopup::Leave); }
   void OnClickSendEmail();
-  void OnClickOpenWebURL(std::string URL);
+  void OnClickOpenWebURL(std::string url);
   void OnClickNaverGameLounge();
 
   void OnClickLogoutPopup_Ok();
@@ -131,9 +131,9 @@ class GameOption : public UIPopupBase {
   void OnClickCodePopup_Ok();
   void OnClickCodePopup_Close() { CloseAllPopup(); }
   void OnClickCodeResultPopup_Ok() { CloseAllPopup(); }
-  void OnClickLanguagePopup_Select(SystemLanguage LanguageType) { SelectLanguage(LanguageType); }
+  void OnClickLanguagePopup_Select(SystemLanguage language_type) { SelectLanguage(language_type); }
   void OnClickLanguagePopup_Close();
-  void RecvCouponUseResult(int Result);
+  void RecvCouponUseResult(int result);
 
  private:
   void SaveOptions();

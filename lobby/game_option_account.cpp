@@ -131,14 +131,14 @@ void GameOption::OnClickCouponPopup_Ok() {
   if (!coupon.empty()) NetworkVeltrane::SendRequestCouponUse(coupon);
 }
 
-void GameOption::RecvCouponUseResult(int Result) {
+void GameOption::RecvCouponUseResult(int result) {
   static constexpr std::pair<const char*, const char*> Results[] = {
       {"Popup_Coupon_Pass_Title", "Popup_Coupon_Pass_Text"}, {"Popup_Coupon_Fail_Title", "Popup_Coupon_Fail_Text01"},
       {"Popup_Coupon_Fail_Title", "Popup_Coupon_Fail_Text02"}};
-  const bool is_known = Result >= 0 && Result < std::ssize(Results);
-  const std::string title = is_known ? Text(Results[Result].first) : Text("Popup_Coupon_Error_Title");
+  const bool is_known = result >= 0 && result < std::ssize(Results);
+  const std::string title = is_known ? Text(Results[result].first) : Text("Popup_Coupon_Error_Title");
   const std::string message =
-      is_known ? Text(Results[Result].second) : Text("Popup_Coupon_Error_Text02") + Format("--[{0}]", Result);
+      is_known ? Text(Results[result].second) : Text("Popup_Coupon_Error_Text02") + Format("--[{0}]", result);
   if (!title.empty()) ShowMessage(message, title);
 }
 
@@ -183,7 +183,7 @@ void GameOption::MakeLanguageMenu() {
   if (!languages || !LanguageMenuButtons || !LanguageMenuList.empty()) return;
   for (const UseableLanguage& language : *languages) {
     const Ref<LanguageMenu> entry = PrefabConstData::Make("LanguageMenu", *LanguageMenuButtons)->Get<LanguageMenu>();
-    entry->SetLanguageMenuInfo(language.LanguageType, language.LanguageName, /*IsSelect=*/false);
+    entry->SetLanguageMenuInfo(language.LanguageType, language.LanguageName, /*is_select=*/false);
     entry->MenuButton->Clicked.Add({this, [this, type = language.LanguageType] { OnClickLanguagePopup_Select(type); }});
     LanguageMenuList.push_back(entry);
   }
@@ -229,8 +229,8 @@ void GameOption::OnClickSendEmail() {
       engine::EscapeUri(Text("Popup_ContactCS_Title")), engine::EscapeUri(body)));
 }
 
-void GameOption::OnClickOpenWebURL(std::string URL) {
-  if (!URL.empty()) Device::OpenInBrowser(URL);
+void GameOption::OnClickOpenWebURL(std::string url) {
+  if (!url.empty()) Device::OpenInBrowser(url);
 }
 
 void GameOption::OnClickNaverGameLounge() {

@@ -48,9 +48,9 @@ void DeckItem::OnEndDrag(const engine::PointerEvent& event) {
 
 // ---- a card ----
 
-void LobbyCard::SetCard(Shared<CardDataInfo> cardData) {
-  if (!cardData || cardData->CardID == 0) return;
-  CardData = cardData;
+void LobbyCard::SetCard(Shared<CardDataInfo> card_data) {
+  if (!card_data || card_data->CardID == 0) return;
+  CardData = card_data;
   DrawCard();
 }
 
@@ -61,7 +61,7 @@ void LobbyCard::DrawCard() {
   InfoBar->SetActive(data.CardCount != 0);
   Cover->SetObjectActive(data.CardCount == 0);
   card->SetCard(
-      CardInfo(data.CardID, /*iCardGrade=*/1, data.Level, data.CardType), /*is_on_field=*/false, /*is_shown=*/true);
+      CardInfo(data.CardID, /*card_grade=*/1, data.Level, data.CardType), /*is_on_field=*/false, /*is_shown=*/true);
   CardLevelText->text = engine::Format("<color=#937f7f>Lv</color> {0}", data.Level);
   CharacterName->text = data.CardName;
   if (NewMark) NewMark->SetActive(data.NewCard);
@@ -79,9 +79,9 @@ void LobbyCard::DrawCard() {
   CardCountGaugeComplete->SetObjectActive(progress >= 1);
 }
 
-void LobbyCard::UpdateCardNewMark(bool IsNew) {
-  if (CardData) CardData->NewCard = IsNew;
-  if (NewMark) NewMark->SetActive(IsNew);
+void LobbyCard::UpdateCardNewMark(bool is_new) {
+  if (CardData) CardData->NewCard = is_new;
+  if (NewMark) NewMark->SetActive(is_new);
 }
 
 void LobbyCard::OnEnter(const engine::PointerEvent&) {

@@ -42,10 +42,10 @@ class LobbyCard : public DeckItem {
   bool IsNonHaveCard = false;                 // a card of the collection that the player doesn't own
   Ref<SceneObject> NewMark;
 
-  void SetCard(Shared<CardDataInfo> cardData);
+  void SetCard(Shared<CardDataInfo> card_data);
   void DrawCard();
   void RefreshCard() { DrawCard(); }
-  void UpdateCardNewMark(bool IsNew);
+  void UpdateCardNewMark(bool is_new);
 
   void OnEnter(const engine::PointerEvent& event) override;
   void OnExit(const engine::PointerEvent& event) override;

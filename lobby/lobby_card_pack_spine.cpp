@@ -13,20 +13,20 @@ void LobbyCardPackSpine::OnStart() {
   RefreshAnimation(CardPackState);
 }
 
-void LobbyCardPackSpine::SetCardPackInfo(int ID, LobbyCardPackState State) {
-  if (std::exchange(CardPackItemID, ID) != ID) RefreshSkin(ID);
-  if (std::exchange(CardPackState, State) != State) RefreshAnimation(State);
+void LobbyCardPackSpine::SetCardPackInfo(int id, LobbyCardPackState state) {
+  if (std::exchange(CardPackItemID, id) != id) RefreshSkin(id);
+  if (std::exchange(CardPackState, state) != state) RefreshAnimation(state);
 }
 
-void LobbyCardPackSpine::RefreshSkin(int ID) {
+void LobbyCardPackSpine::RefreshSkin(int id) {
   if (!skeleton) return;
-  skeleton->SetSkin(TBL::LobbyPackSkin(ID));
+  skeleton->SetSkin(TBL::LobbyPackSkin(id));
   skeleton->SetToSetupPose();
 }
 
-void LobbyCardPackSpine::RefreshAnimation(LobbyCardPackState State) {
+void LobbyCardPackSpine::RefreshAnimation(LobbyCardPackState state) {
   if (!skeleton) return;
-  switch (State) {
+  switch (state) {
     case LobbyCardPackState::None:
     case LobbyCardPackState::Wait: skeleton->SetAnimation(CardPackWaitAnimationName, /*loop=*/true); break;
     case LobbyCardPackState::Open: skeleton->SetAnimation(CardPackOpenAnimationName, /*loop=*/true); break;

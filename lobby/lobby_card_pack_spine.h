@@ -17,13 +17,13 @@ class LobbyCardPackSpine : public Component {
   int CardPackItemID = 0;  // 0 for none
   LobbyCardPackState CardPackState{};
 
-  void SetCardPackInfo(int ID, LobbyCardPackState State);
+  void SetCardPackInfo(int id, LobbyCardPackState state);
 
   void OnStart() override;
 
  private:
-  void RefreshSkin(int ID);
-  void RefreshAnimation(LobbyCardPackState State);
+  void RefreshSkin(int id);
+  void RefreshAnimation(LobbyCardPackState state);
 };
 
 // Does nothing. The class exists so that the game can load templates that contain this component.

@@ -10,5 +10,5 @@ class LobbyUI : public PageUI {
   Ref<PanelHolder> LobbyUIPanelHolder;
 
   // Closes what is open in the lobby, such as the menu, or asks whether to quit the game.
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
 };

@@ -79,11 +79,11 @@ void NetworkManager::AddBattleGameUserInfo(const BattleZoneUserInfo* record) {
     BattleGameUserInfos.push_back(std::make_shared<BattleGameUserInfo>(*record));
 }
 
-Shared<BattleGameUserInfo> NetworkManager::GetBattleGameUserInfo(int UAID) const {
-  return First(BattleGameUserInfos, &BattleGameUserInfo::UserUAID, UAID);
+Shared<BattleGameUserInfo> NetworkManager::GetBattleGameUserInfo(int uaid) const {
+  return First(BattleGameUserInfos, &BattleGameUserInfo::UserUAID, uaid);
 }
-Shared<BattleGameUserInfo> NetworkManager::GetAnotherUserGameUserInfo(int MyUAID) const {
-  return First(BattleGameUserInfos, [=](const BattleGameUserInfo& user) { return user.UserUAID != MyUAID; });
+Shared<BattleGameUserInfo> NetworkManager::GetAnotherUserGameUserInfo(int my_uaid) const {
+  return First(BattleGameUserInfos, [=](const BattleGameUserInfo& user) { return user.UserUAID != my_uaid; });
 }
 
 void NetworkManager::ResetBattleInfo() {

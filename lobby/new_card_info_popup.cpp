@@ -35,8 +35,8 @@ COMPONENT(NewCardInfoPopup, UIPopupBase) {
 static constexpr int MaxStars = 5;
 static constexpr int LastStatsLevel = 15;  // the highest level in the table STATSDATA
 
-Ref<NewCardInfoPopup> NewCardInfoPopup::ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<>) {
-  return OpenWindow<NewCardInfoPopup>("NewCardInfoPopup", lobbyCard);
+Ref<NewCardInfoPopup> NewCardInfoPopup::ShowCardInfoPopup(Ref<LobbyCard> lobby_card, Action<>) {
+  return OpenWindow<NewCardInfoPopup>("NewCardInfoPopup", lobby_card);
 }
 
 void NewCardInfoPopup::OnCreated() {
@@ -57,9 +57,9 @@ void NewCardInfoPopup::OnCreated() {
   }});
 }
 
-void NewCardInfoPopup::SetPopup(Ref<LobbyCard> lobbyCard) {
+void NewCardInfoPopup::SetPopup(Ref<LobbyCard> lobby_card) {
   FitScreen();
-  CurlobbyCard = lobbyCard;
+  CurlobbyCard = lobby_card;
   NeedVideoPause = false;
   star = 1;
   ReplaceClickAction(*UseBtn, {this, [this] { OnClickUse(); }});
@@ -198,13 +198,13 @@ static const char* SpeedTextKey(float seconds_per_cell) {
   return seconds_per_cell <= 0.5f ? "MoveSpeed_Normal" : "MoveSpeed_Slow";
 }
 
-void NewCardInfoPopup::SetInfoData(int CardID, int CurStatsID, int NextStatsID, int star_count) {
-  Battle_Dec->text = UIManager::GetCardSkillDescription(CardID, CurStatsID);
+void NewCardInfoPopup::SetInfoData(int card_id, int current_stats_id, int next_stats_id, int star_count) {
+  Battle_Dec->text = UIManager::GetCardSkillDescription(card_id, current_stats_id);
   AllStars->SetActive(star_count == MaxStars);
   Star->SetActive(star_count != MaxStars);
   for (size_t i = 0; i < Stars.size(); ++i) Stars[i]->SetObjectActive(static_cast<int>(i) < star_count);
 
-  const auto stats = TBL::STATSDATA_TABLE::FindById(CurStatsID);
+  const auto stats = TBL::STATSDATA_TABLE::FindById(current_stats_id);
   const bool is_character = CurlobbyCard->CardData->CardType == E_CARDTYPE::Character;
   Info->SetActive(is_character);
   Skill->SetActive(stats && !stats->List.empty());
@@ -225,7 +225,7 @@ void NewCardInfoPopup::SetInfoData(int CardID, int CurStatsID, int NextStatsID, 
   Info_CRITICAL->text = stats ? engine::Format("+{0}%", stats->CriticalDamage * 100) : "...";
   if (stats) Info_MOVE_SPEED->text = TBL::Text(SpeedTextKey(stats->MoveSpeed));
 
-  const auto next_stats = stats ? TBL::STATSDATA_TABLE::FindById(NextStatsID) : nullptr;
+  const auto next_stats = stats ? TBL::STATSDATA_TABLE::FindById(next_stats_id) : nullptr;
   const auto show_increase = [&](const Ref<Label>& label, const char* format, auto member) {
     const auto increase = next_stats ? (*next_stats).*member - (*stats).*member : 0;
     label->text = increase != 0 ? engine::Format(format, increase) : "";

@@ -46,8 +46,8 @@ class NewCardInfoPopup : public UIPopupBase {
   Ref<SceneObject> TutorialObj;
 
   // `action` is never called.
-  static Ref<NewCardInfoPopup> ShowCardInfoPopup(Ref<LobbyCard> lobbyCard, Action<> action);
-  void SetPopup(Ref<LobbyCard> lobbyCard);
+  static Ref<NewCardInfoPopup> ShowCardInfoPopup(Ref<LobbyCard> lobby_card, Action<> action);
+  void SetPopup(Ref<LobbyCard> lobby_card);
   void Refresh(bool restarts_video);
   void SetVideoPause(bool is_paused);
   void OnClickUse();
@@ -55,7 +55,7 @@ class NewCardInfoPopup : public UIPopupBase {
   void OnClickStarUP();
   void OnClickCardUpgrade();
   void OnClickPreferCard();  // makes the card the player's portrait
-  void SetInfoData(int CardID, int CurStatsID, int NextStatsID, int star_count);
+  void SetInfoData(int card_id, int current_stats_id, int next_stats_id, int star_count);
 
   void OnClick_Close() override { OnClickClose(); }
   void OnCreated() override;

@@ -58,12 +58,12 @@ void NickNameChangePopup::OnClickNickNameChange() {
   NetworkVeltrane::SendChangeNickname(name);
 }
 
-void NickNameChangePopup::RecvNickNameChangeResult(int Result) {
+void NickNameChangePopup::RecvNickNameChangeResult(int result) {
   enum { Changed = 0, WrongLength = 1, Taken = 2, TooSoon = 3 };  // result codes of the server
   const auto show_failure = [&](const char* text_key) {
-    ShowMessage(TBL::MessageWithResult(text_key, Text("Popup_Rename_Failed"), Result));
+    ShowMessage(TBL::MessageWithResult(text_key, Text("Popup_Rename_Failed"), result));
   };
-  switch (Result) {
+  switch (result) {
     case Changed:
       NickNameChangeObject->SetActive(false);
       ChangeCompleteObject->SetActive(true);

@@ -20,7 +20,7 @@ class NickNameChangePopup : public UIPopupBase {
   static Ref<NickNameChangePopup> ShowNickNameChangePopup();
   void SetPopup();
   void OnClickNickNameChange();
-  void ShowMessage(const std::string& Message) { TemporaryMessage::Show(*MessageText, Message); }
-  void RecvNickNameChangeResult(int Result);
+  void ShowMessage(const std::string& message) { TemporaryMessage::Show(*MessageText, message); }
+  void RecvNickNameChangeResult(int result);
   void OnClick_Close() override;
 };

@@ -10,16 +10,16 @@ COMPONENT(NolloLevelUpPopup, UIPopupBase) {
   CALLS(Close)
 }
 
-Ref<NolloLevelUpPopup> NolloLevelUpPopup::ShowNolloLevelUpPopup(int level, int addMasteryPoint) {
+Ref<NolloLevelUpPopup> NolloLevelUpPopup::ShowNolloLevelUpPopup(int level, int add_mastery_point) {
   constexpr int FanfareSound = 100025;
   Sounds().PlaySound(FanfareSound);
-  return OpenWindow<NolloLevelUpPopup>("NolloLevelUpPopup", level, addMasteryPoint);
+  return OpenWindow<NolloLevelUpPopup>("NolloLevelUpPopup", level, add_mastery_point);
 }
 
 Ref<NolloLevelUpPopup> NolloLevelUpPopup::GetPopup() { return GetWindow<NolloLevelUpPopup>("NolloLevelUpPopup"); }
 
-void NolloLevelUpPopup::SetPopup(int level, int addMasteryPoint) {
+void NolloLevelUpPopup::SetPopup(int level, int add_mastery_point) {
   ShowLevel = level;
   Level->text = std::to_string(level);
-  MasteryPointText->text = engine::Format(TBL::Text("Event_Mastery0001"), addMasteryPoint);
+  MasteryPointText->text = engine::Format(TBL::Text("Event_Mastery0001"), add_mastery_point);
 }

@@ -7,8 +7,8 @@ class NolloLevelUpPopup : public UIPopupBase {
   int ShowLevel = 0;
   Ref<Label> Level, MasteryPointText;
 
-  static Ref<NolloLevelUpPopup> ShowNolloLevelUpPopup(int level, int addMasteryPoint);
+  static Ref<NolloLevelUpPopup> ShowNolloLevelUpPopup(int level, int add_mastery_point);
   static Ref<NolloLevelUpPopup> GetPopup();
-  void SetPopup(int level, int addMasteryPoint);
+  void SetPopup(int level, int add_mastery_point);
   void Close() { OnClick_Close(); }
 };

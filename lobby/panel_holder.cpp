@@ -281,7 +281,7 @@ void PanelHolder::OnClickSeasonPass() { UI().SetSeasonPassUI(); }
 void PanelHolder::OnClickProfile() { NetworkVeltrane::SendUserProfileLoad(User().AccountUID, /*shard_id=*/0); }
 
 void PanelHolder::OnClickClassProgress() {
-  UI().UIChangeEffect([] { UI().SetClassProgressUI(); }, nullptr, /*PlayTransitionEffect=*/true);
+  UI().UIChangeEffect([] { UI().SetClassProgressUI(); }, nullptr, /*play_transition_effect=*/true);
 }
 
 void PanelHolder::OnClickBuyNolloPass() {

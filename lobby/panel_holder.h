@@ -140,26 +140,26 @@ class PanelHolder : public Component, public ShowsDailyContent {
 
   // ---- gold, jewels and other numbers that count up to their new value (panel_holder_counts.cpp) ----
   Routine UpdateCountAction(
-      float duration, int startCount, int addCount, Ref<Label> text, bool has_separators, Action<> endAction);
+      float duration, int start_count, int add_count, Ref<Label> text, bool has_separators, Action<> end_action);
   Routine UpdateExpAction(
-      float duration, int addEXP, int addLevel, Ref<Label> text, Ref<Picture> fillGauge, Action<> endAction);
-  void GoldUpdateAction(int added_gold, int old_gold, Action<> endAction);
-  void CashUpdateAction(int added_jewels, int old_jewels, Action<> endAction);
+      float duration, int add_exp, int add_level, Ref<Label> text, Ref<Picture> fill_gauge, Action<> end_action);
+  void GoldUpdateAction(int added_gold, int old_gold, Action<> end_action);
+  void CashUpdateAction(int added_jewels, int old_jewels, Action<> end_action);
   void GoldTextUpdate(int gold);
   void CashTextUpdate(int jewels);
-  void TrophyUpdateAction(int added_trophies, int old_trophies, Action<> endAction);
-  void StampUpdateAction(int added_points, int old_points, Action<> endAction);
-  // Unlike the functions above, ignores `endAction`.
-  void NolloEXPUpdateAction(int addExp, int AddLevel, int AddMasteryPoint, Action<> endAction);
+  void TrophyUpdateAction(int added_trophies, int old_trophies, Action<> end_action);
+  void StampUpdateAction(int added_points, int old_points, Action<> end_action);
+  // Unlike the functions above, ignores `end_action`.
+  void NolloEXPUpdateAction(int add_exp, int add_level, int add_mastery_point, Action<> end_action);
 
   // ---- badges (panel_holder_red_dots.cpp) ----
   RedDotContentsType RedDotContentsUpdateType{};  // groups whose badges must be redrawn
   double PrevRedDotContentsUpdateTime = 0;        // when badges were last redrawn, in seconds of game time
   List<Ref<RedDot>> RedDotList;
 
-  void AddRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateType);
+  void AddRedDotContentsUpdateInfo(RedDotContentsType red_dot_update_type);
   void ClearRedDotContentsUpdateInfo();
-  bool CheckRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateType) const;
+  bool CheckRedDotContentsUpdateInfo(RedDotContentsType red_dot_update_type) const;
   void ProcessRedDotContentsUpdateInfo();
   void RedDotUpdate();
 
@@ -218,11 +218,11 @@ class PanelHolder : public Component, public ShowsDailyContent {
   // Called when the page on which the player started the matchmaking has closed. Shows the waiting screen if the
   // matchmaking is still running.
   void ShowRunningMatchmaking(BattleZoneType type);
-  void StopMatchingEffect(Action<> CloseCompleteAction);  // closes the waiting screen, and slides the panels back
+  void StopMatchingEffect(Action<> close_complete_action);  // closes the waiting screen, and slides the panels back
   void MatchingEffectInitialize();
-  // Adds the motion of one panel to `MainSequence`.
-  void PlayMatchingEffect(Ref<Motion> MainSequence, Ref<Rectangle> EffectObjectRectTransform, float StartPositionY,
-      float MoveDistance, float MoveTime, bool IsUpMove);
+  // Adds the motion of one panel to `main_sequence`.
+  void PlayMatchingEffect(Ref<Motion> main_sequence, Ref<Rectangle> effect_object_rect_transform,
+      float start_position_y, float move_distance, float move_time, bool is_up_move);
   void ResetMatchingEffectPanel();
   void ShowMatchingWaitUI(BattleZoneType type);
   void CloseMatchingWaitUI();        // starts the motion with which the waiting screen closes
@@ -249,7 +249,7 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void ShowPassPoints();
   void ShowClass(int player_class);
   void AnimateNewClass(int old_class, int new_class, float gauge_fill);
-  Routine ReceiveExp(int addExp, int AddLevel, int AddMasteryPoint);
+  Routine ReceiveExp(int add_exp, int add_level, int add_mastery_point);
   // Shows or hides all badges of this type. They show the number `count` and the picture of the item `reward_item`, or
   // no picture if `reward_item` is 0.
   void ShowDots(RedDotType type, bool is_shown, int count, int reward_item = 0);

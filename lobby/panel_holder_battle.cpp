@@ -84,19 +84,19 @@ void PanelHolder::OpenMazeUI() {
   const auto select_stage = [] {
     if (const auto maze = UI().MazeUI) maze->SelectFirstSlot();
   };
-  UI().UIChangeEffect(open, select_stage, /*PlayTransitionEffect=*/true);
+  UI().UIChangeEffect(open, select_stage, /*play_transition_effect=*/true);
 }
 
 void PanelHolder::OnClickCooperation() {
   if (!IsUnlocked(COOP_Block)) return;
   const auto open = [] { UI().SetCooperationUI(/*hides_lobby=*/true); };
-  UI().UIChangeEffect(open, nullptr, /*PlayTransitionEffect=*/true);
+  UI().UIChangeEffect(open, nullptr, /*play_transition_effect=*/true);
 }
 
 void PanelHolder::OnClickDeathMatchEventMode() {
   if (!IsUnlocked(COOP_Block)) return;  // the death match is unlocked together with co-op
   const auto open = [] { UI().SetDeathMatchEventModeUI(Network().EnteredEventModeID, /*hides_lobby=*/true); };
-  UI().UIChangeEffect(open, nullptr, /*PlayTransitionEffect=*/true);
+  UI().UIChangeEffect(open, nullptr, /*play_transition_effect=*/true);
 }
 
 // The player can't open FriendlyMatchingPopup during matchmaking, since closing it would end the matchmaking.

@@ -11,7 +11,7 @@
 static constexpr float SlideTime = 0.35f;  // seconds
 // The panels slide by their heights plus these distances, so that they leave the screen completely.
 static constexpr float ExtraDistanceTop = 100, ExtraDistanceBottom = 300;
-static constexpr bool Up = true, Down = false;  // values for IsUpMove, the last parameter of PlayMatchingEffect
+static constexpr bool Up = true, Down = false;  // values for is_up_move, the last parameter of PlayMatchingEffect
 
 void PanelHolder::MatchingEffectInitialize() {
   if (std::exchange(IsMatchingEffectInitialize, true)) return;
@@ -40,16 +40,16 @@ void PanelHolder::ResetMatchingEffectPanel() {
   Bottom2RectTransform->object().position = OriginPosition_Bottom2;
 }
 
-void PanelHolder::PlayMatchingEffect(Ref<Motion> MainSequence, Ref<Rectangle> EffectObjectRectTransform,
-    float StartPositionY, float MoveDistance, float MoveTime, bool IsUpMove) {
-  SceneObject& panel = EffectObjectRectTransform->object();
-  const float end = StartPositionY + (IsUpMove ? MoveDistance : -MoveDistance);
-  Motion& slide = Motion::Y(panel, end, MoveTime);
-  slide.OnStarted = {this, [EffectObjectRectTransform, StartPositionY] {
-    SceneObject& moved = EffectObjectRectTransform->object();
-    moved.position = Vector3{moved.position->x, StartPositionY, moved.position->z};
+void PanelHolder::PlayMatchingEffect(Ref<Motion> main_sequence, Ref<Rectangle> effect_object_rect_transform,
+    float start_position_y, float move_distance, float move_time, bool is_up_move) {
+  SceneObject& panel = effect_object_rect_transform->object();
+  const float end = start_position_y + (is_up_move ? move_distance : -move_distance);
+  Motion& slide = Motion::Y(panel, end, move_time);
+  slide.OnStarted = {this, [effect_object_rect_transform, start_position_y] {
+    SceneObject& moved = effect_object_rect_transform->object();
+    moved.position = Vector3{moved.position->x, start_position_y, moved.position->z};
   }};
-  MainSequence->Join(slide);
+  main_sequence->Join(slide);
 }
 
 // If the panels are still moving, jumps to the end of that motion. This also calls the motion's callbacks.
@@ -92,7 +92,7 @@ void PanelHolder::ShowRunningMatchmaking(BattleZoneType type) {
   if (Network().BattleMatchingID != 0) StartMatchingEffect(type);
 }
 
-void PanelHolder::StopMatchingEffect(Action<> CloseCompleteAction) {
+void PanelHolder::StopMatchingEffect(Action<> close_complete_action) {
   if (!IsShowMatchingEffect) return;
   CompletePanelMotions();
   if (!IsEnableMatchingEffect) return;
@@ -106,9 +106,9 @@ void PanelHolder::StopMatchingEffect(Action<> CloseCompleteAction) {
       &sequence, Bottom1RectTransform, OriginPosition_Bottom1.y - bottom_distance, bottom_distance, SlideTime, Up);
   PlayMatchingEffect(
       &sequence, Bottom2RectTransform, OriginPosition_Bottom2.y - bottom_distance, bottom_distance, SlideTime, Up);
-  sequence.OnComplete = {this, [CloseCompleteAction] {
+  sequence.OnComplete = {this, [close_complete_action] {
     if (const Ref<::LobbyCharacter> character = UI().lobbyCharacter) character->SetMatchingAnimation(false);
-    CloseCompleteAction();
+    close_complete_action();
   }};
   IsShowMatchingEffect = false;
   scrollRect->SetEnabled(true);

@@ -13,9 +13,9 @@ void RefreshDot(RedDotContentsType type) {
 
 static constexpr float MinRefreshInterval = 0.5f;  // seconds
 
-void PanelHolder::AddRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateType) {
-  RedDotContentsUpdateType =
-      static_cast<RedDotContentsType>(static_cast<int>(RedDotContentsUpdateType) | static_cast<int>(RedDotUpdateType));
+void PanelHolder::AddRedDotContentsUpdateInfo(RedDotContentsType red_dot_update_type) {
+  RedDotContentsUpdateType = static_cast<RedDotContentsType>(
+      static_cast<int>(RedDotContentsUpdateType) | static_cast<int>(red_dot_update_type));
 }
 
 void PanelHolder::ClearRedDotContentsUpdateInfo() {
@@ -23,8 +23,8 @@ void PanelHolder::ClearRedDotContentsUpdateInfo() {
   PrevRedDotContentsUpdateTime = engine::Clock::now;
 }
 
-bool PanelHolder::CheckRedDotContentsUpdateInfo(RedDotContentsType RedDotUpdateType) const {
-  return static_cast<int>(RedDotContentsUpdateType) & static_cast<int>(RedDotUpdateType);
+bool PanelHolder::CheckRedDotContentsUpdateInfo(RedDotContentsType red_dot_update_type) const {
+  return static_cast<int>(RedDotContentsUpdateType) & static_cast<int>(red_dot_update_type);
 }
 
 void PanelHolder::ProcessRedDotContentsUpdateInfo() {

@@ -129,7 +129,7 @@ void OnRecvBattleRecordLoad(const S2C_User_BattleRecord_Load& answer) {
     list.push_back(std::make_shared<BattleRecordInfoData>());
     list.back()->SetRecordInfo(*record);
   }
-  UI().UIChangeEffect({&UI(), [list] { UI().SetBattleRecordUI(list); }}, nullptr, /*PlayTransitionEffect=*/true);
+  UI().UIChangeEffect({&UI(), [list] { UI().SetBattleRecordUI(list); }}, nullptr, /*play_transition_effect=*/true);
 }
 
 void OnRecvPreferCardChange(const S2C_User_PreferCard_Change& answer) {

@@ -72,7 +72,7 @@ class ProfilePopup : public UIPopupBase {
 
   static Ref<ProfilePopup> ShowProfilePopup(Shared<ProfileDataInfo> info);
   void SetPopup(Shared<ProfileDataInfo> info);
-  void UpdateUserNickName(const std::string& NickName) { NicName->text = NickName; }
+  void UpdateUserNickName(const std::string& nickname) { NicName->text = nickname; }
   void UpdateMasteryDeck(int index);
   void OnClickSeason();
   void OnClickNickNameChange();

@@ -14,12 +14,12 @@ COMPONENT(RewardUI, PageUI) {
 
 static constexpr int RewardSound = 100058;
 
-void RewardUI::SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effectStartPos, Action<> callback) {
-  SetRewardItem(list, engine::List<Vector3>(list.size(), effectStartPos), std::move(callback));
+void RewardUI::SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effect_start_position, Action<> callback) {
+  SetRewardItem(list, engine::List<Vector3>(list.size(), effect_start_position), std::move(callback));
 }
 
 void RewardUI::SetRewardItem(
-    const engine::List<UserItemInfo>& list, const engine::List<Vector3>& effectStartPos, Action<> callback) {
+    const engine::List<UserItemInfo>& list, const engine::List<Vector3>& effect_start_position, Action<> callback) {
   CurIndex = 0;
   is_open_ = true;
   List.clear();
@@ -28,7 +28,7 @@ void RewardUI::SetRewardItem(
   CloseBtn->SetObjectActive(false);
   const bool items_can_fly = UI().IsShowLobbyRewardActionUI();
   const auto fly_after_closing = [&](const UserItemInfo& item, size_t index) {
-    if (items_can_fly) UI().rewardActionList.push_back({item, effectStartPos[index]});
+    if (items_can_fly) UI().rewardActionList.push_back({item, effect_start_position[index]});
   };
   UserItemInfo jewels;  // the sum of purchased and free jewels, which is shown last
   size_t jewels_index = 0;

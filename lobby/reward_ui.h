@@ -17,14 +17,14 @@ class RewardUI : public PageUI {
   Ref<Button> CloseBtn, NextBtn;
 
   // Shows the items of `list`, and runs `callback` when the page closes. Also stores gold and similar rewards in
-  // UIManager::rewardActionList, together with `effectStartPos`. If `callback` calls UIManager::RewardAction, these
-  // rewards fly from `effectStartPos` to the counters that show the player's amounts.
-  void SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effectStartPos, Action<> callback);
+  // UIManager::rewardActionList, together with `effect_start_position`. If `callback` calls UIManager::RewardAction,
+  // these rewards fly from `effect_start_position` to the counters that show the player's amounts.
+  void SetRewardItem(const engine::List<UserItemInfo>& list, Vector3 effect_start_position, Action<> callback);
   // Does the same, with a start position for each item.
   void SetRewardItem(
-      const engine::List<UserItemInfo>& list, const engine::List<Vector3>& effectStartPos, Action<> callback);
+      const engine::List<UserItemInfo>& list, const engine::List<Vector3>& effect_start_position, Action<> callback);
   void NextItem();
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
 
  private:
   void DisplayUI();

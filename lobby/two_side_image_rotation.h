@@ -21,8 +21,8 @@ class TwoSideImageRotation : public Component {
   Ref<Picture> EventRewardImage;     // marks the reward of an event
   bool IsEventReward = false;
 
-  void SetCardCountOverRewardInfo(int RewardValue) { CardCountOverRewardValue = RewardValue; }
-  void SetEventRewardIcon(bool EventReward) { IsEventReward = EventReward; }
+  void SetCardCountOverRewardInfo(int reward_value) { CardCountOverRewardValue = reward_value; }
+  void SetEventRewardIcon(bool is_event_reward) { IsEventReward = is_event_reward; }
   bool IsValid() const;
   void PlayRotation();
 

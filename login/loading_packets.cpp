@@ -24,7 +24,7 @@ namespace NetworkVeltrane {
 // ---- requests ----
 
 void LoadUserData() { SendAwaited<C2S_User_Load_Data>(Network().AccountUID); }
-void SendZoneReEnterChecker(int isEnter) { SendReliably<C2S_User_Battle_ReEnter>(isEnter); }
+void SendZoneReEnterChecker(int is_enter) { SendReliably<C2S_User_Battle_ReEnter>(is_enter); }
 
 namespace {
 
@@ -39,11 +39,11 @@ void AllowLobby() { Network().AddRecvUserDataStep(NetworkManager::RecvLoadData);
 
 void AskToResumeBattle(int battle_id) {
   const Action<> resume{&Network(), [battle_id] {
-    SendZoneReEnterChecker(/*isEnter=*/1);
+    SendZoneReEnterChecker(/*is_enter=*/1);
     SendBattleZoneReEnter(battle_id);
   }};
   const Action<> give_up{&Network(), [] {
-    SendZoneReEnterChecker(/*isEnter=*/0);
+    SendZoneReEnterChecker(/*is_enter=*/0);
     AllowLobby();
   }};
   CommonPopup::ShowDecision(TBL::Text("Popup_Continue_Title"), TBL::Text("Popup_Continue_Info"),

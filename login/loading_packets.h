@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-void LoadUserData();                       // requests the player's data after signing in
-void SendZoneReEnterChecker(int isEnter);  // 1 to continue the unfinished battle, 0 to give it up
+void LoadUserData();                        // requests the player's data after signing in
+void SendZoneReEnterChecker(int is_enter);  // 1 to continue the unfinished battle, 0 to give it up
 
 }  // namespace NetworkVeltrane

@@ -51,10 +51,18 @@ class Login : public PageUI {
   // ---- signing in ----
   void OnClickStart() { RefreshSocialLoginUI(); }
   void RefreshSocialLoginUI();
-  void OnGooglePlayLogin(bool RunSocialPlatformSignIn) { SignIn(eSocialPlatform::GooglePlay, RunSocialPlatformSignIn); }
-  void OnAppleLogin(bool RunSocialPlatformSignIn) { SignIn(eSocialPlatform::AppleLogin, RunSocialPlatformSignIn); }
-  void OnFaceBookLogin(bool RunSocialPlatformSignIn) { SignIn(eSocialPlatform::Facebook, RunSocialPlatformSignIn); }
-  void OnTwitterLogin(bool RunSocialPlatformSignIn) { SignIn(eSocialPlatform::Twitter, RunSocialPlatformSignIn); }
+  void OnGooglePlayLogin(bool run_social_platform_sign_in) {
+    SignIn(eSocialPlatform::GooglePlay, run_social_platform_sign_in);
+  }
+  void OnAppleLogin(bool run_social_platform_sign_in) {
+    SignIn(eSocialPlatform::AppleLogin, run_social_platform_sign_in);
+  }
+  void OnFaceBookLogin(bool run_social_platform_sign_in) {
+    SignIn(eSocialPlatform::Facebook, run_social_platform_sign_in);
+  }
+  void OnTwitterLogin(bool run_social_platform_sign_in) {
+    SignIn(eSocialPlatform::Twitter, run_social_platform_sign_in);
+  }
   void OnGuestLogin();
   void OnLogout();
   void GuestLoginClick() { GuestLoginNotice->SetActive(true); }
@@ -65,13 +73,13 @@ class Login : public PageUI {
 
   // ---- a developer's sign-in by account id ----
   void ServerDropDownList();
-  bool IsLiveServer(const std::string& IP) const;
+  bool IsLiveServer(const std::string& ip) const;
   void DropdownValueChanged(int index);
   void ConnectToServer();
   void ServerLogin();
   void RecConnect_ToLoginServer();
 
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
 
   void OnStart() override;
   void OnFrame() override;
@@ -87,7 +95,7 @@ class Login : public PageUI {
   void SignIn(eSocialPlatform platform, bool asks_provider);
   void AskToReplaceGuest();
   void ShowAccountChoice(const std::string& message);
-  void SetSocialLoginButtonText(Ref<SceneObject> button, const std::string& StringKey);
+  void SetSocialLoginButtonText(Ref<SceneObject> button, const std::string& string_key);
   void ShowMessage(const std::string& message);
   void SelectServer(const std::string& address);
   void SelectGameServer();  // selects the server whose address is in the version file

@@ -32,14 +32,14 @@ static OSType CurrentSystem() {
   return OSType::corvex;
 }
 
-void ReqLogin_ToLoginServer(const std::string& UserID) {
-  SendAwaited<C2S_Login>({.AccountID = UserID,
+void ReqLogin_ToLoginServer(const std::string& user_id) {
+  SendAwaited<C2S_Login>({.AccountID = user_id,
       .Password = Network().Config.LoginPassword,
       .OsType = CurrentSystem(),
       .EProtocolVersion = ProtocolVersion::Current});
 }
 
-void ReqKeyLogin_ToLoginServer(int nKey, int nUAID) { SendAwaited<C2S_KeyLogin>(nKey, nUAID); }
+void ReqKeyLogin_ToLoginServer(int key, int uaid) { SendAwaited<C2S_KeyLogin>(key, uaid); }
 
 void StartSocialLogin() {
   NetworkManager& manager = Network();
@@ -53,15 +53,15 @@ void ReqSocialLogin() {
       DeviceConfigManager::Instance().GetString("SubToken", ""));
 }
 
-void RequestSocialLogin(AuthType eLoginAuthType, const std::string& strAuthToken, const std::string& strSubAuthToken) {
+void RequestSocialLogin(AuthType login_auth_type, const std::string& auth_token, const std::string& sub_auth_token) {
   // Any system but Android is reported as iOS. The server doesn't use this value.
   const OSType system = engine::Device::platform == "android" ? OSType::android : OSType::ios;
   engine::Log(engine::Format("Request Social Login : {0}, {1}", ProtocolVersion::Current, system));
   SendAwaited<C2S_AuthLogin>({.EProtocolVersion = ProtocolVersion::Current,
       .EOSType = system,
-      .EAuthType = eLoginAuthType,
-      .SAuthToken = strAuthToken,
-      .SSubAuthToken = strSubAuthToken});
+      .EAuthType = login_auth_type,
+      .SAuthToken = auth_token,
+      .SSubAuthToken = sub_auth_token});
 }
 
 void NetworkManager::UpdateLoginSocialAuthInfo() {
@@ -73,9 +73,7 @@ void NetworkManager::UpdateLoginSocialAuthInfo() {
 // Not used at present, since a guest's first sign-in also creates the account.
 void CreateGuest() { Send<C2S_CreateGuest>(ProtocolVersion::Current, OSType::android); }
 
-void SendGuestLink(AuthType eAuthType, const std::string& strAuthToken) {
-  Send<C2S_Guest_Link>(eAuthType, strAuthToken);
-}
+void SendGuestLink(AuthType auth_type, const std::string& auth_token) { Send<C2S_Guest_Link>(auth_type, auth_token); }
 
 void SendPushToken(const std::string& token) { SendReliably<C2S_PushCode_Set>(token); }
 

@@ -5,13 +5,13 @@
 
 namespace NetworkVeltrane {
 
-void ReqLogin_ToLoginServer(const std::string& UserID);
-void ReqKeyLogin_ToLoginServer(int nKey, int nUAID);
+void ReqLogin_ToLoginServer(const std::string& user_id);
+void ReqKeyLogin_ToLoginServer(int key, int uaid);
 void StartSocialLogin();  // connects to the server, and then calls ReqSocialLogin
 void ReqSocialLogin();    // calls RequestSocialLogin with the tokens that the client has stored
-void RequestSocialLogin(AuthType eLoginAuthType, const std::string& strAuthToken, const std::string& strSubAuthToken);
+void RequestSocialLogin(AuthType login_auth_type, const std::string& auth_token, const std::string& sub_auth_token);
 void CreateGuest();
-void SendGuestLink(AuthType eAuthType, const std::string& strAuthToken);
+void SendGuestLink(AuthType auth_type, const std::string& auth_token);
 void SendPushToken(const std::string& token);
 void SendRequestAccountDrop();
 

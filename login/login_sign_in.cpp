@@ -58,9 +58,9 @@ void Login::ShowAccountChoice(const std::string& message) {
   SocialLoginObject->SetActive(true);
 }
 
-void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string& StringKey) {
-  const Ref text = button && !StringKey.empty() ? button->GetInChildren<Label>() : nullptr;
-  if (text) text->text = TBL::Text(StringKey);
+void Login::SetSocialLoginButtonText(Ref<SceneObject> button, const std::string& string_key) {
+  const Ref text = button && !string_key.empty() ? button->GetInChildren<Label>() : nullptr;
+  if (text) text->text = TBL::Text(string_key);
 }
 
 void Login::SignIn(eSocialPlatform platform, bool asks_provider) {
@@ -173,7 +173,7 @@ void Login::ServerDropDownList() {
     serverIP = servers.front().IP;
 }
 
-bool Login::IsLiveServer(const std::string& IP) const { return Network().Config.ServerIPList.IsLiveServer(IP); }
+bool Login::IsLiveServer(const std::string& ip) const { return Network().Config.ServerIPList.IsLiveServer(ip); }
 
 void Login::DropdownValueChanged(int index) {
   const auto& options = ServerListDropDown->options;

@@ -23,9 +23,9 @@ void LoginTitleAni::UseSkinOfLanguage() {
   if (skeleton_ && skeleton_->skins.Find(language)) skeleton_->SetSkin(language);
 }
 
-void LoginTitleAni::SetAnimation(const std::string& TitleAnimationName) {
-  if (skeleton_ && !TitleAnimationName.empty())
-    skeleton_->SetAnimation(TitleAnimationName, TitleAnimationName == LoopAnimationName);
+void LoginTitleAni::SetAnimation(const std::string& title_animation_name) {
+  if (skeleton_ && !title_animation_name.empty())
+    skeleton_->SetAnimation(title_animation_name, title_animation_name == LoopAnimationName);
 }
 
 void LoginTitleAni::HandleEvent(const std::string& event, const std::string& animation) {

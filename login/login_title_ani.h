@@ -13,7 +13,7 @@ class LoginTitleAni : public Component {
   Ref<Login> LoginInstance;  // notified when StartAnimationName has ended; empty in the download screen
   std::string StartAnimationName, LoopAnimationName;
 
-  void SetAnimation(const std::string& TitleAnimationName);
+  void SetAnimation(const std::string& title_animation_name);
 
   void OnCreated() override;
   // Chooses the skin again, since the language may have changed while the screen was hidden.

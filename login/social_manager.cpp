@@ -184,13 +184,13 @@ void SocialManager::StartLinkTimeout(float seconds) {
   link_timeout_ = CoroutineEx::StartWaitThenCallback(*this, seconds, FailLink);
 }
 
-void SocialManager::RequestGuestLinkToSocialPlatform(AuthType LinkSocialType) {
-  if (LinkSocialType < AuthType::Google || LinkSocialType > AuthType::Twitter) return;
+void SocialManager::RequestGuestLinkToSocialPlatform(AuthType link_social_type) {
+  if (link_social_type < AuthType::Google || link_social_type > AuthType::Twitter) return;
   constexpr float Timeout = 180;  // seconds; players may have to look up their password
   UI().IsWaiting(true);
   StartLinkTimeout(Timeout);
   OnSignOut(/*keeps_guest=*/true);
-  Init(PlatformOf(LinkSocialType), {this, [this](bool is_usable) {
+  Init(PlatformOf(link_social_type), {this, [this](bool is_usable) {
     if (!is_usable) {
       EndLinkWaiting();
       return;

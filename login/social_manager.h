@@ -29,7 +29,7 @@ class SocialManager : public CSingletonMono<SocialManager> {
   void StartGuestLogin();
   void CreateGuest(Action<> callback);  // not used: if this device has no guest account, StartGuestLogin creates one
   void OnGuestCreated() { std::exchange(guest_created_, nullptr)(); }
-  void RequestGuestLinkToSocialPlatform(AuthType LinkSocialType);
+  void RequestGuestLinkToSocialPlatform(AuthType link_social_type);
   void StopLinkTimeout();
   static void ForgetGuest();         // deletes the guest's tokens from this device
   void OnSignOut(bool keeps_guest);  // if `keeps_guest` is false, also calls ForgetGuest

@@ -9,9 +9,9 @@ namespace NetworkVeltrane {
 
 static constexpr float CheckInterval = 0.05f;  // seconds
 
-void SessionCounter::WaitSecond(float waitSecond, Action<> action) {
+void SessionCounter::WaitSecond(float wait_seconds, Action<> action) {
   if (!action) return;
-  waitDatas.push_back({NetUtils::Sessions().TimeInSession().AddSeconds(waitSecond), std::move(action)});
+  waitDatas.push_back({NetUtils::Sessions().TimeInSession().AddSeconds(wait_seconds), std::move(action)});
   if (!timer_routine_) timer_routine_ = StartRoutine(Wait());
 }
 

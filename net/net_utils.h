@@ -10,7 +10,7 @@ struct Vec3;
 // Runs callbacks after a delay, which is measured with the server's clock.
 class SessionCounter : public Component {
  public:
-  void WaitSecond(float waitSecond, Action<> action);
+  void WaitSecond(float wait_seconds, Action<> action);
 
  private:
   struct sTimerData {

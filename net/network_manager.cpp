@@ -51,12 +51,12 @@ bool NetworkManager::SendToServer(const Packet& packet) {
   return sent;
 }
 
-bool NetworkManager::IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const {
-  return CanBeginRequest(MAKEWORD(byteMainCmd, byteSubCmd));
+bool NetworkManager::IsEnableSendPacket(int main_command, int sub_command) const {
+  return CanBeginRequest(MAKEWORD(main_command, sub_command));
 }
 
-void NetworkManager::SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool is_answered) {
-  const std::uint16_t id = MAKEWORD(byteMainCmd, byteSubCmd);
+void NetworkManager::SetPacketResponseInfo(int main_command, int sub_command, bool is_answered) {
+  const std::uint16_t id = MAKEWORD(main_command, sub_command);
   if (is_answered)
     EndRequest(id);
   else if (CanBeginRequest(id))
@@ -111,9 +111,9 @@ void NetworkManager::TestLogin() {
 
 // ---- the server's time ----
 
-void NetworkManager::UpdateNowServerTime(std::int64_t ServerTime) {
-  lNowServerTime = ServerTime;
-  dtNowServerTime = SystemDef::ConvertFromUnixTimestamp(ServerTime);
+void NetworkManager::UpdateNowServerTime(std::int64_t server_time) {
+  lNowServerTime = server_time;
+  dtNowServerTime = SystemDef::ConvertFromUnixTimestamp(server_time);
   UpdateServerTime = Clock::real;
   AppStartDateTime = dtNowServerTime.AddSeconds(-UpdateServerTime);
 }

@@ -96,8 +96,8 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
 
   // These functions do the same for a request that is given by the two bytes of its packet id: IsEnableSendPacket tells
   // whether it can be sent, and SetPacketResponseInfo marks it as answered or unanswered.
-  bool IsEnableSendPacket(int byteMainCmd, int byteSubCmd) const;
-  void SetPacketResponseInfo(int byteMainCmd, int byteSubCmd, bool is_answered);
+  bool IsEnableSendPacket(int main_command, int sub_command) const;
+  void SetPacketResponseInfo(int main_command, int sub_command, bool is_answered);
 
   // Returns false if the packet can't be sent. In this case, TryBeginRequest allows the same request again at once.
   bool SendToServer(const Packet& packet);
@@ -115,15 +115,15 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   void UpdateLoginSocialAuthInfo();  // makes the requested account type and token the current ones
   bool IsConnectLiveServer() const { return Config.ServerIPList.IsLiveServer(strServerIP); }
 
-  void SetUAID(int nUAID) { AccountUID = nUAID; }
+  void SetUAID(int uaid) { AccountUID = uaid; }
   void SetReLoginState(eReLoginState state) { ReLoginState = state; }
-  void SetReLoginUserID(const std::string& strUserID) { ReLoginUserID = strUserID; }
-  void SetReLoginInfo(int nKey, const std::string& sIP, int nPort) {
-    ReLoginKey = nKey;
-    ReLoginIP = sIP;
-    ReLoginPort = nPort;
+  void SetReLoginUserID(const std::string& user_id) { ReLoginUserID = user_id; }
+  void SetReLoginInfo(int key, const std::string& ip, int port) {
+    ReLoginKey = key;
+    ReLoginIP = ip;
+    ReLoginPort = port;
   }
-  void SetUniqueMapID(int mapID) { UniqueMapID = mapID; }
+  void SetUniqueMapID(int map_id) { UniqueMapID = map_id; }
   void SetBattleZoneType(::BattleZoneType type) { BattleZoneType = type; }
   void SetPrevBattleZoneType(::BattleZoneType type) { PrevBattleZoneType = type; }
   void SetBattleTeamType(::BattleTeamType type) { BattleTeamType = type; }
@@ -136,16 +136,16 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
   // Functions for the players of the current battle, mostly defined in lobby/matching_packets.cpp.
   void ClearBattleGameUserInfo() { BattleGameUserInfos.clear(); }
   void AddBattleGameUserInfo(const BattleZoneUserInfo* record);  // if the player is listed already, updates the entry
-  Shared<BattleGameUserInfo> GetBattleGameUserInfo(int UAID) const;
-  Shared<BattleGameUserInfo> GetAnotherUserGameUserInfo(int MyUAID) const;
+  Shared<BattleGameUserInfo> GetBattleGameUserInfo(int uaid) const;
+  Shared<BattleGameUserInfo> GetAnotherUserGameUserInfo(int my_uaid) const;
   void ResetBattleInfo();  // call when the lobby opens
 
-  void AddRecvUserDataStep(int AddStep) { RecvUserDataStep |= AddStep; }
-  bool CheckRecvUserDataStep(int CheckStep) const { return RecvUserDataStep & CheckStep; }
+  void AddRecvUserDataStep(int add_step) { RecvUserDataStep |= add_step; }
+  bool CheckRecvUserDataStep(int check_step) const { return RecvUserDataStep & check_step; }
   void ResetRecvUserDataStep() { RecvUserDataStep = 0; }
 
-  void UpdateNowServerTime(std::int64_t ServerTime);  // Unix seconds
-  std::int64_t NowServerTime() const;                 // Unix seconds; 0 until the server has sent its time
+  void UpdateNowServerTime(std::int64_t server_time);  // Unix seconds
+  std::int64_t NowServerTime() const;                  // Unix seconds; 0 until the server has sent its time
   DateTime ServerClock() const;  // the server's current time in UTC+9, the time zone that ConvertFromUnixTimestamp uses
   void SendRequestNowServerTime();
 

@@ -57,14 +57,14 @@ class PacketHandler : public Singleton<PacketHandler> {
   int GetPacketMainCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id & 0xFF : 0; }
   int GetPacketSubCMD(std::uint16_t id) const { return ActionMap.contains(id) ? id >> 8 : 0; }
 
-  static UserItemType GetItemType(int ItemID);  // None if the item is unknown
+  static UserItemType GetItemType(int item_id);  // None if the item is unknown
   // Each of these functions adds a reward to the list. If the player can't use the reward, such as an avatar that the
   // player already has, the new entry also contains what the server gives instead, such as gold.
-  static void AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& ItemList);
-  static void AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& CardList);
+  static void AddCountOverItemInfo(const ItemInfo_CountOver& reward, List<UserItemInfo>& item_list);
+  static void AddCountOverCardInfo(const ItemInfo_CountOver& reward, List<RewardCardInfo>& card_list);
 
   // Opens the card packs one after the other, then calls back.
-  static Routine ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> CallBack);
+  static Routine ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> callback);
   static void UpdateCardPackSlot(const st_cardpack_info& slot);  // ignores a slot that the player does not have
 
  private:

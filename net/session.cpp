@@ -111,8 +111,8 @@ bool Session::SendToServer(const Packet& packet) {
   return true;
 }
 
-bool Session::TimeSync(std::int64_t currentTimestamp, int latency) {
-  return SendToServer(Build<C2S_Time_Sync>(currentTimestamp, latency));
+bool Session::TimeSync(std::int64_t current_timestamp, int latency) {
+  return SendToServer(Build<C2S_Time_Sync>(current_timestamp, latency));
 }
 
 void Session::Disconnect() {

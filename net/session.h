@@ -51,9 +51,9 @@ class Session : public engine::Object {
   // Returns false if the packet can't be sent. If the result is true, the packet is sent even if the connection is
   // closed right afterwards.
   bool SendToServer(const Packet& packet);
-  // Asks the server for its time. The answer repeats `currentTimestamp`, so that the client can calculate how long the
+  // Asks the server for its time. The answer repeats `current_timestamp`, so that the client can calculate how long the
   // answer took. Also tells the server the `latency` that the client has measured before, in milliseconds.
-  bool TimeSync(std::int64_t currentTimestamp, int latency);
+  bool TimeSync(std::int64_t current_timestamp, int latency);
   void Disconnect();            // raises OnConnectionChanged, even if there was no connection
   void DisconnectFromServer();  // does not raise OnConnectionChanged
 

@@ -216,10 +216,10 @@ void SessionManager::CheckConnection() {
   if (checks_without_answer_ == MaxChecksWithoutAnswer) Connected->Disconnect();
 }
 
-void SessionManager::TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp) {
+void SessionManager::TimeSync(std::int64_t old_timestamp, std::int64_t server_timestamp) {
   TimeInConnected = _timer.Milliseconds();
-  Latency = static_cast<int>((TimeInConnected - std::max<std::int64_t>(oldTimeStamp, 0)) / 2);
-  AccessedTime = DateTime(1970, 1, 1) + TimeSpan{serverTimeStamp * TimeSpan::PerSecond} + FromMilliseconds(Latency);
+  Latency = static_cast<int>((TimeInConnected - std::max<std::int64_t>(old_timestamp, 0)) / 2);
+  AccessedTime = DateTime(1970, 1, 1) + TimeSpan{server_timestamp * TimeSpan::PerSecond} + FromMilliseconds(Latency);
   _justOnceFlag = false;
   checks_without_answer_ = 0;
   // The server handles requests in order. It has now answered a time request, so it has also handled all requests that

@@ -48,9 +48,9 @@ class SessionManager : public CSingletonMono<SessionManager> {
   Routine WaitUntilConfirmed();                  // ends when the server has handled all requests from SendReliably
 
   void ExecuteTimeSync(KindofSession session_type);  // begins to send time requests through this session
-  // Handles the answer to a time request. `oldTimeStamp` is the time on the stopwatch _timer when the request was sent,
-  // in milliseconds; `serverTimeStamp` is the server's time in Unix seconds.
-  void TimeSync(std::int64_t oldTimeStamp, std::int64_t serverTimeStamp);
+  // Handles the answer to a time request. `old_timestamp` is the time on the stopwatch _timer when the request was
+  // sent, in milliseconds; `server_timestamp` is the server's time in Unix seconds.
+  void TimeSync(std::int64_t old_timestamp, std::int64_t server_timestamp);
   DateTime TimeInSession() const;  // the server's time in UTC; without a connection, the device's
 
   void OnFrame() override;

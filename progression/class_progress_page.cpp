@@ -27,16 +27,16 @@ static constexpr int SecondLastBarEnd = 8400, LastBarEnd = 10000;
 
 // ---- rewards ----
 
-void ClassProgressCard::SetCard(int id, int ItemID, int ItemCount, int trophy) {
+void ClassProgressCard::SetCard(int id, int item_id, int item_count, int trophy) {
   ID = id;
   Trophy = trophy;
-  CardCount->text = engine::Format("X{0}", ItemCount);
-  const auto card = TBL::CARDDATA_TABLE::FindById(ItemID);
+  CardCount->text = engine::Format("X{0}", item_count);
+  const auto card = TBL::CARDDATA_TABLE::FindById(item_id);
   CardBG->SetObjectActive(bool(card));
   if (card) {
     if (const auto frame = TBL::RatingFrame(card->CardRating)) CardBG->sprite = frame->CardRatingBG;
-    CardImage->sprite = TBL::CardPicture(ItemID, TBL::CardPictureKind::Deck);
-  } else if (const auto images = TBL::ITEMIMAGEDATA_TABLE::FindById(ItemID)) {
+    CardImage->sprite = TBL::CardPicture(item_id, TBL::CardPictureKind::Deck);
+  } else if (const auto images = TBL::ITEMIMAGEDATA_TABLE::FindById(item_id)) {
     CardImage->sprite = images->ImagePath;
   }
 }
@@ -84,10 +84,10 @@ void ClassProgressPage::ShowClass() {
   if (ClassText) ClassText->text = engine::ToText(classNum);
 }
 
-void ClassProgressPage::DisplayCard(int index, int ItemID, int amount, int trophy) {
+void ClassProgressPage::DisplayCard(int index, int item_id, int amount, int trophy) {
   const auto card_object = PrefabConstData::Make("ClassProgressCard", *Objlist[index]);
   const Ref<ClassProgressCard> card = list.emplace_back(card_object->Get<ClassProgressCard>());
-  card->SetCard(TBL::ClassRewardKey(classNum, index + 1), ItemID, amount, trophy);
+  card->SetCard(TBL::ClassRewardKey(classNum, index + 1), item_id, amount, trophy);
   card->Refresh();
 }
 

@@ -13,7 +13,7 @@ class ClassProgressCard : public Component {
   int ID = 0;                        // id of the reward's row in TROPHYCOLLECTREWARD_TABLE
   int Trophy = 0;                    // trophies that the player needs for the reward
 
-  void SetCard(int id, int ItemID, int ItemCount, int trophy);
+  void SetCard(int id, int item_id, int item_count, int trophy);
   void Refresh();
   void OnClick();
 };
@@ -34,14 +34,14 @@ class ClassProgressPage : public Component {
   List<int> ProgessValue;  // for each progress bar, the number of trophies at its upper end
   int StartTrophy = 0, classNum = 0;
 
-  void SetPage(int ClassNum, int startTrophy) {
-    classNum = ClassNum;
-    StartTrophy = startTrophy;
+  void SetPage(int class_number, int start_trophy) {
+    classNum = class_number;
+    StartTrophy = start_trophy;
   }
   void LoadPage();
   void Refresh();
   void FullProgress();
-  void DisplayCard(int index, int ItemID, int amount, int trophy);
+  void DisplayCard(int index, int item_id, int amount, int trophy);
 
   // Index of the bar in which this number of trophies lies, or of the last bar if the number lies above all bars.
   size_t BarIndexAt(int trophies) const;

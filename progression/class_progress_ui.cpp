@@ -134,10 +134,10 @@ Vector3 ClassProgressUI::GetRewardEffectPos(int reward_id) const {
                                                   : Vector3();
 }
 
-void ClassProgressUI::OnClickClose(Action<> CallBack) {
+void ClassProgressUI::OnClickClose(Action<> callback) {
   const Action<> while_covered{this, [this] {
     LobbyBGMSound::EnsurePlaying();
     scrollrect->SetVerticalPosition(0);
   }};
-  LeaveForLobby(Transition::BehindPicture, while_covered, CallBack);
+  LeaveForLobby(Transition::BehindPicture, while_covered, callback);
 }

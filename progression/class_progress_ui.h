@@ -33,7 +33,7 @@ class ClassProgressUI : public PageUI {
   void DragPage();  // called when the list has scrolled
   void OnClickBtn();
   void OnClickLobby() { OnClickClose(); }
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
 
   void OnCreated() override;
   void OnShown() override;

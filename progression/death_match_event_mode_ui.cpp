@@ -33,16 +33,16 @@ void DeathMatchEventModeUI::OnFrame() {
   if (UI().CurrentSceneFadeOutState != SceneFadeOutState::Play) ShowLastBattleRewards();
 }
 
-void DeathMatchEventModeUI::SetEventModeInfo(int EventModeID) {
+void DeathMatchEventModeUI::SetEventModeInfo(int event_mode_id) {
   const Ref<EventModePanel> events = UI().LobbyEventModePanel;
-  const Ref<EventModeItem> item = events ? events->GetEventModeItem(EventModeID) : nullptr;
+  const Ref<EventModeItem> item = events ? events->GetEventModeItem(event_mode_id) : nullptr;
   if (!item) return;
   CurrentEventModeItem = item;
-  if (const auto info = EventModeManager::Instance().GetEventModeInfo(EventModeID)) {
+  if (const auto info = EventModeManager::Instance().GetEventModeInfo(event_mode_id)) {
     CurrentEventModeInfo = info;
     RefreshUI();
   }
-  NetworkVeltrane::SendDeathMatchRankingLoad(/*IsEnter=*/true);
+  NetworkVeltrane::SendDeathMatchRankingLoad(/*is_enter=*/true);
 }
 
 void DeathMatchEventModeUI::RefreshUI() {
@@ -88,21 +88,21 @@ void DeathMatchEventModeUI::RefreshRewardItemInfo() {
 // Shows a reward, or hides `object` if there is no reward. If the reward is a card pack, pressing the icon opens a
 // tooltip.
 void DeathMatchEventModeUI::RefreshRewardItemUI(
-    SceneObject& object, Picture& icon, Label& count_text, int ItemID, int ItemCount) {
-  const bool has_reward = ItemID > 0 && ItemCount > 0;
+    SceneObject& object, Picture& icon, Label& count_text, int item_id, int item_count) {
+  const bool has_reward = item_id > 0 && item_count > 0;
   object.SetActive(has_reward);
-  const auto item = has_reward ? TBL::ITEMDATA_TABLE::FindById(ItemID) : nullptr;
+  const auto item = has_reward ? TBL::ITEMDATA_TABLE::FindById(item_id) : nullptr;
   if (!item) return;
   const bool is_card_pack = item->ItemType == UserItemType::CardPack;
   if (const Ref tooltip_icon = icon.object().Get<ItemIcon>(); tooltip_icon && is_card_pack)
-    tooltip_icon->SetIcon(ItemID, ItemCount, SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter,
-        /*shows_placeholder=*/false, /*BattleResultReward=*/false);
+    tooltip_icon->SetIcon(item_id, item_count, SpriteAlignment::TopCenter, SpriteAlignment::BottomCenter,
+        /*shows_placeholder=*/false, /*is_battle_result_reward=*/false);
   if (const Ref button = icon.object().Get<Button>()) button->SetEnabled(is_card_pack);
-  icon.sprite = EventRewardPicture(*item, ItemCount);
+  icon.sprite = EventRewardPicture(*item, item_count);
   const Vector2 size = icon.SpriteSize();
   const bool is_wide = size.x > size.y;  // a square would distort a wide picture
   icon.object().rectangle()->SetSize({100, is_wide ? 80.f : 100.f});
-  count_text.text = ItemCount < 2 ? "" : engine::ToText(ItemCount);
+  count_text.text = item_count < 2 ? "" : engine::ToText(item_count);
 }
 
 // ---- entering a battle, and closing ----
@@ -128,9 +128,9 @@ void DeathMatchEventModeUI::ShowDeathMatchMatchingUI(BattleZoneType type) {
       {this, [=] { UI().LobbyUIPanelHolder->ShowRunningMatchmaking(type); }});
 }
 
-void DeathMatchEventModeUI::OnClickClose(Action<> CallBack) {
-  const auto report_closing = [] { NetworkVeltrane::SendDeathMatchRankingLoad(/*IsEnter=*/false); };
-  LeaveForLobby(Transition::BehindPicture, report_closing, CallBack);
+void DeathMatchEventModeUI::OnClickClose(Action<> callback) {
+  const auto report_closing = [] { NetworkVeltrane::SendDeathMatchRankingLoad(/*is_enter=*/false); };
+  LeaveForLobby(Transition::BehindPicture, report_closing, callback);
 }
 
 Vector3 DeathMatchEventModeUI::GetRewardEffectPosition() const {

@@ -27,18 +27,18 @@ class DeathMatchEventModeUI : public BattleEntryPage, public ShowsDailyContent {
   Shared<EventModeGameInfo> CurrentEventModeInfo;
   List<Ref<EventModeRankingItem>> DeathMatchRankingItemList;
 
-  void SetEventModeInfo(int EventModeID);
+  void SetEventModeInfo(int event_mode_id);
   void RefreshUI();
   void RefreshDeathMatchRankingInfo();
   void RefreshRewardItemInfo();
-  void RefreshRewardItemUI(SceneObject& object, Picture& icon, Label& count_text, int ItemID, int ItemCount);
+  void RefreshRewardItemUI(SceneObject& object, Picture& icon, Label& count_text, int item_id, int item_count);
   void RefreshTicketInfo() { RefreshBattleEnterButtonState(); }
   void RefreshBattleEnterButtonState();
   void ShowDeathMatchMatchingUI(BattleZoneType type);
   Vector3 GetRewardEffectPosition() const;
   void OnClickEnterBattle();
   void OnClickBack() { OnClickClose(); }
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
 
   void RefreshDailyContent() override { RefreshTicketInfo(); }
   void OnShown() override;

@@ -15,15 +15,15 @@ COMPONENT(EventModeManager, Component) {}
 
 using TBL::Text;
 
-EventModeGameInfo::EventModeGameInfo(int EventModeID, std::int64_t _StartTime, std::int64_t _EndTime, bool _IsShow)
-    : EventMode_ID(EventModeID),
-      IsShow(_IsShow),
-      StartTime(SystemDef::ConvertFromUnixTimestamp(_StartTime)),
-      EndTime(SystemDef::ConvertFromUnixTimestamp(_EndTime)),
-      EventModeDataTB(TBL::EVENTMODEDATA_TABLE::FindById(EventModeID)) {
+EventModeGameInfo::EventModeGameInfo(int event_mode_id, std::int64_t start_time, std::int64_t end_time, bool is_show)
+    : EventMode_ID(event_mode_id),
+      IsShow(is_show),
+      StartTime(SystemDef::ConvertFromUnixTimestamp(start_time)),
+      EndTime(SystemDef::ConvertFromUnixTimestamp(end_time)),
+      EventModeDataTB(TBL::EVENTMODEDATA_TABLE::FindById(event_mode_id)) {
   if (EventModeDataTB) EventMode_Type = EventModeDataTB->ModeType;
   if (EventMode_Type == EventModeType::AIEventMode)
-    for (const auto& level : TBL::LevelsOfEvent(EventModeID)) AIEventModeLevelInfos.push_back(level->EventAI_ID);
+    for (const auto& level : TBL::LevelsOfEvent(event_mode_id)) AIEventModeLevelInfos.push_back(level->EventAI_ID);
 }
 
 void EventModeGameInfo::Update(const NetworkVeltrane::EventModeInfo& record) {
@@ -106,13 +106,13 @@ bool EventModeGameInfo::IsAllClearAIEventModeLevel() const {
          !First(AIEventModeRewardInfos, &AIEventModeRewardInfo::GetReward, AIEventModeRewardInfo::NotCleared);
 }
 
-int EventModeGameInfo::GetAIEventModeLevelID(int Index) const {
-  const bool exists = Index >= 0 && Index < std::ssize(AIEventModeLevelInfos);
-  return exists ? AIEventModeLevelInfos[Index] : -1;
+int EventModeGameInfo::GetAIEventModeLevelID(int index) const {
+  const bool exists = index >= 0 && index < std::ssize(AIEventModeLevelInfos);
+  return exists ? AIEventModeLevelInfos[index] : -1;
 }
 
-Shared<AIEventModeRewardInfo> EventModeGameInfo::GetAIEventModeRewardInfo(int EventModeLevelID) const {
-  return First(AIEventModeRewardInfos, &AIEventModeRewardInfo::AIEventModeLevelID, EventModeLevelID);
+Shared<AIEventModeRewardInfo> EventModeGameInfo::GetAIEventModeRewardInfo(int event_mode_level_id) const {
+  return First(AIEventModeRewardInfos, &AIEventModeRewardInfo::AIEventModeLevelID, event_mode_level_id);
 }
 
 int EventModeGameInfo::GetLastAIEventModeLevelIndex() const {
@@ -121,23 +121,23 @@ int EventModeGameInfo::GetLastAIEventModeLevelIndex() const {
 
 // ---- random deck, mirror and death match events ----
 
-void EventModeGameInfo::UpdateRandomDeckEventModeRewardID(int NewID) {
+void EventModeGameInfo::UpdateRandomDeckEventModeRewardID(int new_id) {
   if (EventMode_Type == EventModeType::RandomDeckMode || EventMode_Type == EventModeType::MirrorMode)
-    RandomDeckEventModeRewardID = NewID;
+    RandomDeckEventModeRewardID = new_id;
 }
 
 void EventModeGameInfo::ClearDeathMatchRankingList() { DeathMatchRankingList.clear(); }
 
-void EventModeGameInfo::AddDeathMatchRankingList(int _Rank, int _ShardID, int _UAID, int _PreferCardID,
-    const std::string& _NickName, int _WinCount, bool _IsOnline) {
+void EventModeGameInfo::AddDeathMatchRankingList(int rank, int shard_id, int uaid, int preferred_card_id,
+    const std::string& nickname, int win_count, bool is_online) {
   if (EventMode_Type != EventModeType::DeathMatchMode) return;
-  DeathMatchRankingList.push_back({.Rank = _Rank,
-      .ShardID = _ShardID,
-      .UAID = _UAID,
-      .PreferCardID = _PreferCardID,
-      .NickName = _NickName,
-      .WinCount = _WinCount,
-      .IsOnline = _IsOnline});
+  DeathMatchRankingList.push_back({.Rank = rank,
+      .ShardID = shard_id,
+      .UAID = uaid,
+      .PreferCardID = preferred_card_id,
+      .NickName = nickname,
+      .WinCount = win_count,
+      .IsOnline = is_online});
 }
 
 void EventModeGameInfo::SortDeathMatchRankingList() {
@@ -158,12 +158,12 @@ void EventModeManager::SortEventModeInfo() {
       [](const auto& mode) { return mode->EventModeDataTB ? mode->EventModeDataTB->ModeSlot : INT_MAX; });
 }
 
-void EventModeManager::UpdateEventModeInfo(int EventModeID, const NetworkVeltrane::EventModeInfo& record) {
-  if (const auto mode = GetEventModeInfo(EventModeID)) mode->Update(record);
+void EventModeManager::UpdateEventModeInfo(int event_mode_id, const NetworkVeltrane::EventModeInfo& record) {
+  if (const auto mode = GetEventModeInfo(event_mode_id)) mode->Update(record);
 }
 
-Shared<EventModeGameInfo> EventModeManager::GetEventModeInfo(int EventModeID) const {
-  return First(EventModeInfos, &EventModeGameInfo::EventMode_ID, EventModeID);
+Shared<EventModeGameInfo> EventModeManager::GetEventModeInfo(int event_mode_id) const {
+  return First(EventModeInfos, &EventModeGameInfo::EventMode_ID, event_mode_id);
 }
 
 Shared<EventModeGameInfo> EventModeManager::GetEventModeInfo(EventModeType type) const {

@@ -49,7 +49,7 @@ struct EventModeGameInfo {
   int DeathMatchWinCount = 0;  // the player's wins in a row
 
   EventModeGameInfo() = default;
-  EventModeGameInfo(int EventModeID, std::int64_t _StartTime, std::int64_t _EndTime, bool _IsShow);
+  EventModeGameInfo(int event_mode_id, std::int64_t start_time, std::int64_t end_time, bool is_show);
   void ResetData() { *this = {}; }
   void Update(const NetworkVeltrane::EventModeInfo& record);  // takes the player's progress from the server's record
 
@@ -63,16 +63,16 @@ struct EventModeGameInfo {
   void AddAIEventModeRewardInfo(const NetworkVeltrane::EventModeInfo& record);
   // The index of the first level that is not cleared, or of the last level if all are cleared.
   int GetCurrentAIEventModeLevelIndex() const;
-  int GetAIEventModeLevelID(int Index) const;  // -1 if there is no such level
+  int GetAIEventModeLevelID(int index) const;  // -1 if there is no such level
   bool IsAllClearAIEventModeLevel() const;
-  Shared<AIEventModeRewardInfo> GetAIEventModeRewardInfo(int EventModeLevelID) const;
+  Shared<AIEventModeRewardInfo> GetAIEventModeRewardInfo(int event_mode_level_id) const;
   int GetLastAIEventModeLevelIndex() const;
 
-  void UpdateRandomDeckEventModeRewardID(int NewID);
+  void UpdateRandomDeckEventModeRewardID(int new_id);
 
   void ClearDeathMatchRankingList();
-  void AddDeathMatchRankingList(int _Rank, int _ShardID, int _UAID, int _PreferCardID, const std::string& _NickName,
-      int _WinCount, bool _IsOnline);
+  void AddDeathMatchRankingList(int rank, int shard_id, int uaid, int preferred_card_id, const std::string& nickname,
+      int win_count, bool is_online);
   void SortDeathMatchRankingList();
 };
 
@@ -84,8 +84,8 @@ class EventModeManager : public CSingletonMono<EventModeManager> {
   void Initialize() { EventModeInfos.clear(); }
   void AddEventModeInfo(const NetworkVeltrane::EventModePack& pack);  // does nothing if the mode is already in the list
   void SortEventModeInfo();
-  void UpdateEventModeInfo(int EventModeID, const NetworkVeltrane::EventModeInfo& record);
-  Shared<EventModeGameInfo> GetEventModeInfo(int EventModeID) const;
+  void UpdateEventModeInfo(int event_mode_id, const NetworkVeltrane::EventModeInfo& record);
+  Shared<EventModeGameInfo> GetEventModeInfo(int event_mode_id) const;
   Shared<EventModeGameInfo> GetEventModeInfo(EventModeType type) const;
   const List<Shared<EventModeGameInfo>>& GetEventModeInfos() const { return EventModeInfos; }
 };

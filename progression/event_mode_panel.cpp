@@ -57,12 +57,12 @@ void EventModePanel::RefreshEventModeTicketInfo() {
   for (const Ref<EventModeItem>& item : AIEventModeItemList) item->RefreshTicketInfo();
 }
 
-Ref<EventModeItem> EventModePanel::GetEventModeItem(int EventModeID) const {
-  return First(AIEventModeItemList, &EventModeItem::EventModeID, EventModeID);
+Ref<EventModeItem> EventModePanel::GetEventModeItem(int event_mode_id) const {
+  return First(AIEventModeItemList, &EventModeItem::EventModeID, event_mode_id);
 }
 
-Vector3 EventModePanel::GetEventModeItemPosition(EventModeType ModeType) const {
-  const Ref<EventModeItem> item = First(AIEventModeItemList, &EventModeItem::GetEventModeType, ModeType);
+Vector3 EventModePanel::GetEventModeItemPosition(EventModeType mode_type) const {
+  const Ref<EventModeItem> item = First(AIEventModeItemList, &EventModeItem::GetEventModeType, mode_type);
   return item ? engine::WorldPosition(item->object()) : Vector3();
 }
 
@@ -145,13 +145,13 @@ void EventModeItem::OnClickEventMode() {
     case EventModeType::AIEventMode:
       remember_event();
       UI().UIChangeEffect({&UI(), [mode = EventModeID()] { UI().SetAIEventModeUI(mode, /*hides_lobby=*/true); }},
-          nullptr, /*PlayTransitionEffect=*/true);
+          nullptr, /*play_transition_effect=*/true);
       return;
     case EventModeType::DeathMatchMode:
       remember_event();
       UI().UIChangeEffect(
           {&UI(), [mode = EventModeID()] { UI().SetDeathMatchEventModeUI(mode, /*hides_lobby=*/true); }}, nullptr,
-          /*PlayTransitionEffect=*/true);
+          /*play_transition_effect=*/true);
       return;
     case EventModeType::RandomDeckMode:
     case EventModeType::MirrorMode:

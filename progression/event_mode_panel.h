@@ -47,8 +47,8 @@ class EventModePanel : public Component, public ShowsDailyContent {
   // it yet.
   void RefreshEventModeUI();
   void RefreshEventModeTicketInfo();
-  Ref<EventModeItem> GetEventModeItem(int EventModeID) const;
-  Vector3 GetEventModeItemPosition(EventModeType ModeType) const;
+  Ref<EventModeItem> GetEventModeItem(int event_mode_id) const;
+  Vector3 GetEventModeItemPosition(EventModeType mode_type) const;
 
   void RefreshDailyContent() override { RefreshEventModeTicketInfo(); }
   void OnCreated() override;

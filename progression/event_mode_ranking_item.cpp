@@ -15,15 +15,15 @@ COMPONENT(EventModeRankingItem, Component) {
   CALLS(OnClickRankingUser)
 }
 
-void EventModeRankingItem::SetRankingUserInfo(
-    int rank, int shardId, int uaid, int preferCardId, const std::string& nickname, int winCount, bool isOnline) {
+void EventModeRankingItem::SetRankingUserInfo(int rank, int shard_id, int uaid, int preferred_card_id,
+    const std::string& nickname, int win_count, bool is_online) {
   UserRank = rank;
-  UserShardID = shardId;
+  UserShardID = shard_id;
   UserUAID = uaid;
-  UserPreferCardID = preferCardId;
+  UserPreferCardID = preferred_card_id;
   UserNickName = nickname;
-  UserWinCount = winCount;
-  UserIsOnline = isOnline;
+  UserWinCount = win_count;
+  UserIsOnline = is_online;
 }
 
 void EventModeRankingItem::SetRankingUserInfo(const RankingUserInfo& user) {

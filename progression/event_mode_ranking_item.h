@@ -16,8 +16,8 @@ class EventModeRankingItem : public Component {
   int UserWinCount = 0;
   bool UserIsOnline = false;
 
-  void SetRankingUserInfo(
-      int rank, int shardId, int uaid, int preferCardId, const std::string& nickname, int winCount, bool isOnline);
+  void SetRankingUserInfo(int rank, int shard_id, int uaid, int preferred_card_id, const std::string& nickname,
+      int win_count, bool is_online);
   void SetRankingUserInfo(const RankingUserInfo& user);
   void Refresh();
   void OnClickRankingUser();

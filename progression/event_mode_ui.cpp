@@ -29,9 +29,9 @@ void EventModeUI::OnShown() {
 // Updates the button in each frame, since the event may begin or end while the page is open.
 void EventModeUI::OnFrame() { RefreshBattleEnterButtonState(); }
 
-void EventModeUI::SetEventModeInfo(int EventModeID) {
+void EventModeUI::SetEventModeInfo(int event_mode_id) {
   const Ref<EventModePanel> panel = UI().LobbyEventModePanel;
-  CurrentEventModeItem = panel ? panel->GetEventModeItem(EventModeID) : nullptr;
+  CurrentEventModeItem = panel ? panel->GetEventModeItem(event_mode_id) : nullptr;
   if (!CurrentEventModeItem) return;
   CurrentEventModeInfo = CurrentEventModeItem->CurEventModeInfo;
   RefreshUI();
@@ -66,20 +66,20 @@ void EventModeUI::RefreshBattleEnterButtonState() {
 
 // ---- the opponent ----
 
-void EventModeUI::RefreshEnemyDeckCard(int LevelID) {
-  const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(LevelID);
+void EventModeUI::RefreshEnemyDeckCard(int level_id) {
+  const auto level = TBL::EVENTMODEAIDATA_TABLE::FindById(level_id);
   if (!level) return;
   for (int i = 0; const auto& [card, card_level] : TBL::DeckOf(*level)) AddEnemyDeckCard(i++, card, card_level);
 }
 
-void EventModeUI::AddEnemyDeckCard(int Index, int CardID, int CardLevel) {
-  Ref<EventModeCard> card = First(DeckCardList, &EventModeCard::SlotIndex, Index);
+void EventModeUI::AddEnemyDeckCard(int index, int card_id, int card_level) {
+  Ref<EventModeCard> card = First(DeckCardList, &EventModeCard::SlotIndex, index);
   if (!card) {
     const Ref<SceneObject> new_object = PrefabConstData::Make("EventmodeCard", *DeckCardGroupTransform);
     if (!new_object) return;
     card = DeckCardList.emplace_back(new_object->Get<EventModeCard>());
   }
-  card->SetCard(Index, CardID, CardLevel);
+  card->SetCard(index, card_id, card_level);
 }
 
 // ---- the rewards ----
@@ -100,14 +100,14 @@ void EventModeUI::RefreshClearReward() {
   SetCurrentRewardItemToCenter(CurrentEventModeInfo->GetCurrentAIEventModeLevelIndex());
 }
 
-void EventModeUI::SetCurrentRewardItemToCenter(int Index) {
+void EventModeUI::SetCurrentRewardItemToCenter(int index) {
   // Rewards up to LastIndexAtStart, and from FirstIndexAtEnd on, can't be in the middle of the view. For them, the row
   // is scrolled to its start or its end.
   static constexpr int LastIndexAtStart = 4, FirstIndexAtEnd = 9;
-  const Ref<EventModeRewardItem> reward = First(RewardItemList, &EventModeRewardItem::LevelIndex, Index);
+  const Ref<EventModeRewardItem> reward = First(RewardItemList, &EventModeRewardItem::LevelIndex, index);
   if (!reward) return;
-  if (Index <= LastIndexAtStart || Index >= FirstIndexAtEnd) {
-    RewardScrollRect->SetHorizontalPosition(Index <= LastIndexAtStart ? 0 : 1);
+  if (index <= LastIndexAtStart || index >= FirstIndexAtEnd) {
+    RewardScrollRect->SetHorizontalPosition(index <= LastIndexAtStart ? 0 : 1);
     return;
   }
   SceneObject& content = RewardScrollRect->content->object();
@@ -128,7 +128,7 @@ void EventModeUI::OnClickEnterBattle() {
     NetworkVeltrane::CreateBattleZone(BattleZoneType::AIEventMode, CurrentLevelID);
 }
 
-void EventModeUI::OnClickClose(Action<> CallBack) { LeaveForLobby(Transition::BehindPicture, nullptr, CallBack); }
+void EventModeUI::OnClickClose(Action<> callback) { LeaveForLobby(Transition::BehindPicture, nullptr, callback); }
 
 void EventModeUI::OnClickDeckChange() {
   LeaveForLobby(Transition::BehindPicture, nullptr,

@@ -22,19 +22,19 @@ class EventModeUI : public BattleEntryPage, public ShowsDailyContent {
   Shared<EventModeGameInfo> CurrentEventModeInfo;
   int CurrentLevelID = -1;
 
-  void SetEventModeInfo(int EventModeID);
+  void SetEventModeInfo(int event_mode_id);
   void RefreshUI();
   void RefreshTicketInfo();
-  void RefreshEnemyDeckCard(int LevelID);
-  void AddEnemyDeckCard(int Index, int CardID, int CardLevel);
+  void RefreshEnemyDeckCard(int level_id);
+  void AddEnemyDeckCard(int index, int card_id, int card_level);
   void RefreshClearReward();
   void RefreshBattleEnterButtonState();
-  void SetCurrentRewardItemToCenter(int Index);
+  void SetCurrentRewardItemToCenter(int index);
   Vector3 GetRewardStartPosition() const;
 
   void OnClickEnterBattle();
   void OnClickBack() { OnClickClose(); }
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
   void OnClickDeckChange();
 
   void RefreshDailyContent() override { RefreshTicketInfo(); }

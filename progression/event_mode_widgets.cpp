@@ -15,10 +15,10 @@ COMPONENT(EventModeRewardItem, Component) {
   CALLS(OnClickReceive)
 }
 
-void EventModeCard::SetCard(int Index, int ID, int Level) {
-  SlotIndex = Index;
-  CardID = ID;
-  CardLevel = Level;
+void EventModeCard::SetCard(int index, int id, int level) {
+  SlotIndex = index;
+  CardID = id;
+  CardLevel = level;
   Refresh();
 }
 
@@ -31,9 +31,9 @@ void EventModeCard::Refresh() {
       CardID, CardLevel, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, /*shows_placeholder=*/false);
 }
 
-void EventModeRewardItem::SetRewardItemInfo(int Index, int LevelID) {
-  LevelIndex = Index;
-  EventModeLevelID = LevelID;
+void EventModeRewardItem::SetRewardItemInfo(int index, int level_id) {
+  LevelIndex = index;
+  EventModeLevelID = level_id;
   Refresh();
 }
 
@@ -86,7 +86,7 @@ std::string EventRewardPicture(const TBL::ITEMDATA& item, int count) {
 
 void ShowEventReward(ItemIcon& icon, const TBL::ITEMDATA& item, int amount) {
   icon.SetIcon(item.ItemID, amount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, /*shows_placeholder=*/false,
-      /*BattleResultReward=*/false);
+      /*is_battle_result_reward=*/false);
   icon.Image->sprite = EventRewardPicture(item, amount);
   icon.TooltipOn = item.ItemType == UserItemType::CardPack;
 }

@@ -16,7 +16,7 @@ class EventModeCard : public Component {
   Ref<ItemIcon> EventModeCardItemIcon;
   int SlotIndex = 0, CardID = 0, CardLevel = 0;
 
-  void SetCard(int Index, int ID, int Level);
+  void SetCard(int index, int id, int level);
   void Refresh();
 };
 
@@ -32,7 +32,7 @@ class EventModeRewardItem : public Component {
   int LevelIndex = 0, EventModeLevelID = 0;
   bool EnableReceiveProcess = false;
 
-  void SetRewardItemInfo(int Index, int LevelID);
+  void SetRewardItemInfo(int index, int level_id);
   void Refresh();
   void OnClickReceive();
 };

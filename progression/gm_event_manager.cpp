@@ -38,23 +38,23 @@ void GMEventManager::AddGMEventInfo(const NetworkVeltrane::GMEventInfo& record) 
       record.EType(), record.TStart(), record.TEnd(), record.NItemID(), record.NItemGetCount(), record.NItemGetMax());
 }
 
-void GMEventManager::AddGMEventInfo(GMEventType EventType, std::int64_t StartTime, std::int64_t EndTime,
-    int RewardItemID, int GetRewardItemCount, int MaxRewardItemCount) {
-  if (EventType == GMEventType::None) return;
-  Shared<GMEventModeInfo>& info = DicGMEventModeInfos[EventType];
+void GMEventManager::AddGMEventInfo(GMEventType event_type, std::int64_t start_time, std::int64_t end_time,
+    int reward_item_id, int get_reward_item_count, int max_reward_item_count) {
+  if (event_type == GMEventType::None) return;
+  Shared<GMEventModeInfo>& info = DicGMEventModeInfos[event_type];
   if (!info) info = std::make_shared<GMEventModeInfo>();
-  info->SetData(EventType, StartTime, EndTime, RewardItemID, GetRewardItemCount, MaxRewardItemCount);
+  info->SetData(event_type, start_time, end_time, reward_item_id, get_reward_item_count, max_reward_item_count);
 }
 
-Shared<GMEventModeInfo> GMEventManager::GetGMEventModeInfo(GMEventType EventType) const {
-  const auto found = DicGMEventModeInfos.find(EventType);
+Shared<GMEventModeInfo> GMEventManager::GetGMEventModeInfo(GMEventType event_type) const {
+  const auto found = DicGMEventModeInfos.find(event_type);
   if (found == DicGMEventModeInfos.end()) return nullptr;
   const std::int64_t now = Network().NowServerTime();
   return found->second->EventStartTime <= now && now <= found->second->EventEndTime ? found->second : nullptr;
 }
 
-void GMEventManager::UpdateGMEventModeRewardInfo(GMEventType EventType, int RewardCount) {
-  const auto found = DicGMEventModeInfos.find(EventType);
+void GMEventManager::UpdateGMEventModeRewardInfo(GMEventType event_type, int reward_count) {
+  const auto found = DicGMEventModeInfos.find(event_type);
   if (found != DicGMEventModeInfos.end())
-    found->second->GetRewardItemCount = ClampedSum(found->second->GetRewardItemCount, RewardCount);
+    found->second->GetRewardItemCount = ClampedSum(found->second->GetRewardItemCount, reward_count);
 }

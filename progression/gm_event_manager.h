@@ -31,9 +31,9 @@ class GMEventManager : public CSingletonMono<GMEventManager> {
 
   void Initialize() { DicGMEventModeInfos.clear(); }
   void AddGMEventInfo(const NetworkVeltrane::GMEventInfo& record);
-  void AddGMEventInfo(GMEventType EventType, std::int64_t StartTime, std::int64_t EndTime, int RewardItemID,
-      int GetRewardItemCount, int MaxRewardItemCount);
-  bool IsEnableGMEventMode(GMEventType EventType) const { return bool(GetGMEventModeInfo(EventType)); }
-  Shared<GMEventModeInfo> GetGMEventModeInfo(GMEventType EventType) const;   // null unless the event is running
-  void UpdateGMEventModeRewardInfo(GMEventType EventType, int RewardCount);  // adds to the number of received items
+  void AddGMEventInfo(GMEventType event_type, std::int64_t start_time, std::int64_t end_time, int reward_item_id,
+      int get_reward_item_count, int max_reward_item_count);
+  bool IsEnableGMEventMode(GMEventType event_type) const { return bool(GetGMEventModeInfo(event_type)); }
+  Shared<GMEventModeInfo> GetGMEventModeInfo(GMEventType event_type) const;    // null unless the event is running
+  void UpdateGMEventModeRewardInfo(GMEventType event_type, int reward_count);  // adds to the number of received items
 };

@@ -40,11 +40,11 @@ void GuideMissionUI::GuideMissionChapterUpdate() {
   const std::string title = TBL::Text(chapter->ChapterTitleText);
   Title->text = title;
   Title->SetObjectActive(!title.empty());
-  GuideMissionUpdate(/*missionID=*/0, /*scroll=*/true);
+  GuideMissionUpdate(/*mission_id=*/0, /*scroll=*/true);
 }
 
-void GuideMissionUI::GuideMissionUpdate(int missionID, bool scroll) {
-  const int current = missionID ? missionID : User().MissionID;
+void GuideMissionUI::GuideMissionUpdate(int mission_id, bool scroll) {
+  const int current = mission_id ? mission_id : User().MissionID;
   ActiveMissionPage = PageOf(current);
   if (const auto mission = TBL::MISSIONDATA_TABLE::FindById(current)) SetMissionPage(*mission, scroll);
 }
@@ -52,7 +52,7 @@ void GuideMissionUI::GuideMissionUpdate(int missionID, bool scroll) {
 void GuideMissionUI::OnMissionUpdate(bool is_same_mission) {
   if (delays_next_mission_) return;
   if (is_same_mission)
-    GuideMissionUpdate(/*missionID=*/0, /*scroll=*/true);
+    GuideMissionUpdate(/*mission_id=*/0, /*scroll=*/true);
   else
     GuideMissionChapterUpdate();
 }
@@ -62,14 +62,14 @@ int GuideMissionUI::PageOf(int mission) const {
   return found == MissionPageList.end() ? -1 : static_cast<int>(found - MissionPageList.begin());
 }
 
-void GuideMissionUI::SetMissionPage(const TBL::MISSIONDATA& missionData, bool scroll) {
+void GuideMissionUI::SetMissionPage(const TBL::MISSIONDATA& mission_data, bool scroll) {
   if (EffectAction) EffectAction->Complete();
-  CurMissionPageIndex = PageOf(missionData.MissionID);
+  CurMissionPageIndex = PageOf(mission_data.MissionID);
   LeftBtn->SetObjectActive(CurMissionPageIndex > 0);
   RightBtn->SetObjectActive(CurMissionPageIndex + 1 < static_cast<int>(MissionPageList.size()));
-  ShowMission(missionData);
-  ShowSteps(missionData.SubMissionGroup);
-  ShowProgress(static_cast<int>(missionData.SubMissionGroup.size()));
+  ShowMission(mission_data);
+  ShowSteps(mission_data.SubMissionGroup);
+  ShowProgress(static_cast<int>(mission_data.SubMissionGroup.size()));
   StartRoutine(ShowCurrentStep(scroll));
 }
 
@@ -79,7 +79,7 @@ void GuideMissionUI::ShowMission(const TBL::MISSIONDATA& mission) {
     MissionTitle->text = engine::Format("[{0}]", title);
   }
   RewardItem->SetIcon(mission.RewardItemID, mission.RewardItemAmount, SpriteAlignment::TopLeft,
-      SpriteAlignment::BottomLeft, /*shows_placeholder=*/false, /*BattleResultReward=*/false);
+      SpriteAlignment::BottomLeft, /*shows_placeholder=*/false, /*is_battle_result_reward=*/false);
   if (ShowsPassedMission() || ShowsFutureMission())
     CharacterLine->text = TBL::Text(ShowsPassedMission() ? "Mission_Info_Complete" : "Mission_Info_Unable");
 }
@@ -153,8 +153,8 @@ void GuideMissionUI::HighlightStep(const SubMissionSlot& slot) {
   EffectAction = &motion;
 }
 
-Vector3 GuideMissionUI::RewardPosition(int subMissionID) const {
-  const auto slot = First(slotList, &SubMissionSlot::subMissionID, subMissionID);
+Vector3 GuideMissionUI::RewardPosition(int sub_mission_id) const {
+  const auto slot = First(slotList, &SubMissionSlot::subMissionID, sub_mission_id);
   return slot ? engine::WorldPosition(slot->itemIcon->object()) : Vector3();
 }
 
@@ -213,11 +213,11 @@ void GuideMissionUI::OnClickMissionReward() {
   if (!ReceiveComplete->active() && CurMissionPageIndex == ActiveMissionPage) NetworkVeltrane::SendMissionReward();
 }
 
-void GuideMissionUI::OnClickClose(Action<> CallBack) {
+void GuideMissionUI::OnClickClose(Action<> callback) {
   const Action<> while_covered{this, [] {
     User().MissionAction = false;  // keeps the lobby from announcing a step that the player has seen here
     UI().LobbyUIPanelHolder->UpdateLobbyGuideMissionIcon();
     RefreshDot(RedDotContentsType::GuideMission);
   }};
-  LeaveForLobby(Transition::BehindPicture, while_covered, CallBack);
+  LeaveForLobby(Transition::BehindPicture, while_covered, callback);
 }

@@ -34,19 +34,19 @@ class GuideMissionUI : public PageUI {
   Ref<Rectangle> startDragRect;  // `left` or `right` during a swipe that began there, otherwise empty
 
   void GuideMissionChapterUpdate();
-  void GuideMissionUpdate(int missionID, bool scroll);  // for `missionID` 0, shows the player's current mission
-  void SetMissionPage(const TBL::MISSIONDATA& missionData, bool scroll);
+  void GuideMissionUpdate(int mission_id, bool scroll);  // for `mission_id` 0, shows the player's current mission
+  void SetMissionPage(const TBL::MISSIONDATA& mission_data, bool scroll);
   void SetSelectUI(const SceneObject& obj);  // scrolls until obj is in the middle of the visible area
   // Called after the server has sent new progress. `is_same_mission` is false if a new mission has begun.
   void OnMissionUpdate(bool is_same_mission);
   // Keeps the completed mission on the screen. The next mission appears when MissionClearPopup has closed.
   void DelayNextMission() { delays_next_mission_ = true; }
-  Vector3 RewardPosition(int subMissionID) const;  // world position of the icon for this step's reward
+  Vector3 RewardPosition(int sub_mission_id) const;  // world position of the icon for this step's reward
 
   void LeftMove() { TurnPage(LeftBtn, -1); }
   void RightMove() { TurnPage(RightBtn, 1); }
   void OnClickMissionReward();
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
   void OnClickLobby() { OnClickClose(); }
 
   void OnShown() override;

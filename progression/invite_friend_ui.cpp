@@ -106,25 +106,25 @@ void InviteFriendUI::UpdateInviteFriend() {
   ShowInviter();
 }
 
-List<Ref<ItemIcon>> InviteFriendUI::IconsOf(int inviteRewardID) const {
-  if (BonusRewardInfo && BonusRewardInfo->id == inviteRewardID) return {BonusReward};
-  if (const auto& additive = User().AddInviteReward; additive && additive->id == inviteRewardID)
+List<Ref<ItemIcon>> InviteFriendUI::IconsOf(int invite_reward_id) const {
+  if (BonusRewardInfo && BonusRewardInfo->id == invite_reward_id) return {BonusReward};
+  if (const auto& additive = User().AddInviteReward; additive && additive->id == invite_reward_id)
     return {Reward_1, Reward_2};
   for (const auto& slot : inviteFriendSlots)
-    if (slot->FriendInfoData && slot->FriendInfoData->id == inviteRewardID) return {slot->reward};
+    if (slot->FriendInfoData && slot->FriendInfoData->id == invite_reward_id) return {slot->reward};
   for (const auto& slot : inviteFriendRewardSlots)
-    if (slot->rewardInfo && slot->rewardInfo->id == inviteRewardID)
+    if (slot->rewardInfo && slot->rewardInfo->id == invite_reward_id)
       return {slot->rewardIcons.begin(), slot->rewardIcons.end()};
   return {};
 }
 
 void InviteFriendUI::OnClickRewardBonus() {
-  if (BonusRewardInfo) NetworkVeltrane::SendInviteFriendReward(/*friendID=*/"", BonusRewardInfo->id);
+  if (BonusRewardInfo) NetworkVeltrane::SendInviteFriendReward(/*friend_id=*/"", BonusRewardInfo->id);
 }
 
 void InviteFriendUI::OnClickRewardAddtive() {
   if (const auto additive = User().AddInviteReward)
-    NetworkVeltrane::SendInviteFriendReward(/*friendID=*/"", additive->id);
+    NetworkVeltrane::SendInviteFriendReward(/*friend_id=*/"", additive->id);
 }
 
 void InviteFriendUI::SendAOS_ShareSNSInviteFriend() {
@@ -136,10 +136,10 @@ void InviteFriendUI::SendAOS_ShareSNSInviteFriend() {
   Popups().ShowTicker(TBL::Text("Invite_Message_Copied"));
 }
 
-void InviteFriendUI::OnClickClose(Action<> CallBack) {
+void InviteFriendUI::OnClickClose(Action<> callback) {
   const Action<> while_covered{this, [] {
     RefreshDot(RedDotContentsType::InviteFriend);
     RefreshDot(RedDotContentsType::Hamburger);
   }};
-  LeaveForLobby(Transition::BehindPicture, while_covered, CallBack);
+  LeaveForLobby(Transition::BehindPicture, while_covered, callback);
 }

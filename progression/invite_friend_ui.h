@@ -30,7 +30,7 @@ class InviteFriendUI : public PageUI {
   void UpdateInviteFriend();
   void FriendInputChecker();
   void ShowInviter();
-  List<Ref<ItemIcon>> IconsOf(int inviteRewardID) const;
+  List<Ref<ItemIcon>> IconsOf(int invite_reward_id) const;
 
   void OnClickInvite() { SendAOS_ShareSNSInviteFriend(); }
   void SendAOS_ShareSNSInviteFriend();
@@ -38,7 +38,7 @@ class InviteFriendUI : public PageUI {
   void OnClickRewardBonus();
   void OnClickRewardAddtive();
   void OnClickClose() { OnClickClose(nullptr); }
-  void OnClickClose(Action<> CallBack) override;
+  void OnClickClose(Action<> callback) override;
 
   void OnCreated() override;
 

@@ -17,13 +17,14 @@ COMPONENT(InviteFriendRewardSlot, Component) {
   CALLS(OnClickGetReward)
 }
 
-void InviteFriendRewardIcon::SetReward(int inviteRewardID, size_t item_index, bool shows_claim_button, bool is_taken) {
-  const auto row = TBL::INVITEFRIENDREWARDDATA_TABLE::FindById(inviteRewardID);
+void InviteFriendRewardIcon::SetReward(
+    int invite_reward_id, size_t item_index, bool shows_claim_button, bool is_taken) {
+  const auto row = TBL::INVITEFRIENDREWARDDATA_TABLE::FindById(invite_reward_id);
   const bool exists = row && item_index < row->RewardItemID.size();
   SetObjectActive(exists);
   if (!exists) return;
   SetIcon(row->RewardItemID[item_index], row->RewardItemAmount[item_index], SpriteAlignment::TopLeft,
-      SpriteAlignment::BottomLeft, /*shows_placeholder=*/false, /*BattleResultReward=*/false);
+      SpriteAlignment::BottomLeft, /*shows_placeholder=*/false, /*is_battle_result_reward=*/false);
   ReciveOn->SetActive(shows_claim_button);
   ReciveComplete->SetActive(is_taken);
 }
@@ -71,5 +72,5 @@ void InviteFriendRewardSlot::SetInviteFriendRewardSlot(Shared<InviteFriendReward
 
 void InviteFriendRewardSlot::OnClickGetReward() {
   // This reward doesn't belong to a single friend.
-  if (rewardInfo) NetworkVeltrane::SendInviteFriendReward(/*friendID=*/"", rewardInfo->id);
+  if (rewardInfo) NetworkVeltrane::SendInviteFriendReward(/*friend_id=*/"", rewardInfo->id);
 }

@@ -12,7 +12,7 @@ class InviteFriendRewardIcon : public ItemIcon {
   Ref<SceneObject> ReciveComplete;  // shown after the reward was taken
 
   // A reward can have several items; `item_index` selects one. The icon is hidden if the reward has no such item.
-  void SetReward(int inviteRewardID, size_t item_index, bool shows_claim_button, bool is_taken);
+  void SetReward(int invite_reward_id, size_t item_index, bool shows_claim_button, bool is_taken);
 };
 
 // A slot for one invited friend, with the player's reward for that invitation.

@@ -20,8 +20,8 @@ namespace NetworkVeltrane {
 bool SendInviteSetFirend(const std::string& inviter_id) {
   return SendUnlessPending<C2S_User_InviteFriend_SetFriend>(inviter_id);
 }
-void SendInviteFriendReward(const std::string& friendID, int inviteRewardID) {
-  SendUnlessPendingFor<C2S_User_InviteFriend_GetReward>(/*key=*/inviteRewardID, friendID, inviteRewardID);
+void SendInviteFriendReward(const std::string& friend_id, int invite_reward_id) {
+  SendUnlessPendingFor<C2S_User_InviteFriend_GetReward>(/*key=*/invite_reward_id, friend_id, invite_reward_id);
 }
 
 // ---- messages from the server ----

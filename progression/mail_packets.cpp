@@ -17,8 +17,8 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendMailRead(int MailID) { SendUnlessPendingFor<C2S_User_Post_Read>(/*key=*/MailID, MailID); }
-void GetMailItem(int MailID) { SendUnlessPending<C2S_User_Post_Get>(MailID); }
+void SendMailRead(int mail_id) { SendUnlessPendingFor<C2S_User_Post_Read>(/*key=*/mail_id, mail_id); }
+void GetMailItem(int mail_id) { SendUnlessPending<C2S_User_Post_Get>(mail_id); }
 
 // ---- messages from the server ----
 

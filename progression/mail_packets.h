@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-void SendMailRead(int MailID);
-void GetMailItem(int MailID);  // takes the items that are attached to the mail
+void SendMailRead(int mail_id);
+void GetMailItem(int mail_id);  // takes the items that are attached to the mail
 
 }  // namespace NetworkVeltrane

@@ -122,7 +122,7 @@ void MailPopup::ShowItems(const List<UserItemInfo>& items) {
     itemList[i]->TooltipOn = false;
     if (has_item)
       itemList[i]->SetIcon(items[i].ItemID, items[i].ItemCount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft,
-          /*shows_placeholder=*/false, /*BattleResultReward=*/false);
+          /*shows_placeholder=*/false, /*is_battle_result_reward=*/false);
     itemList[i]->SetObjectActive(has_item);
   }
   row.position = Vector3();  // the player may have scrolled the items of the previous mail

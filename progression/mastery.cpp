@@ -82,7 +82,7 @@ void Mastery::OnShown() {
     DeckListIcon[i]->SetObjectActive(bool(cards[i]));
     if (!cards[i]) continue;
     DeckListIcon[i]->SetIcon(cards[i]->CardID, 0, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft,
-        /*shows_placeholder=*/false, /*BattleResultReward=*/false);
+        /*shows_placeholder=*/false, /*is_battle_result_reward=*/false);
     DeckListIcon[i]->CountText->SetObjectActive(false);
     DeckListIcon[i]->TooltipOn = false;
   }
@@ -143,10 +143,10 @@ void Mastery::OnClickReset() {
       app.GetGameConstantDataIntValue("MasteryRefreshCostCount"));
 }
 
-void Mastery::OnClickClose(Action<> CallBack) {
+void Mastery::OnClickClose(Action<> callback) {
   const Action<> while_covered{this, [this] {
     object().Get<Canvas>()->touchable = true;  // a tutorial may have set this to false
     RefreshDot(RedDotContentsType::DeckPage);
   }};
-  LeaveForLobby(Transition::BehindBlack, while_covered, CallBack);
+  LeaveForLobby(Transition::BehindBlack, while_covered, callback);
 }

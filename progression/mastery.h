@@ -57,7 +57,7 @@ class Mastery : public PageUI {
   void OnClickLockMasterDeck();
   void OnClickReset();
   void OnClickLobby() { OnClickClose(); }
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
 
   void OnStart() override;
   void OnShown() override;

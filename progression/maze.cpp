@@ -54,9 +54,9 @@ void Maze::OnFrame() {
 
 // ---- the stages ----
 
-void Maze::SetMazePage(int MazeThemeID) {
+void Maze::SetMazePage(int maze_theme_id) {
   for (const Ref<MazeItem>& item : std::exchange(list, {})) item->object().Destroy();
-  mazeData = TBL::MAZETHEMEDATA_TABLE::FindById(MazeThemeID);
+  mazeData = TBL::MAZETHEMEDATA_TABLE::FindById(maze_theme_id);
   if (!mazeData) return;
   for (const int stage : mazeData->MazeID) {
     const Ref<SceneObject> item_object = PrefabConstData::Make("MazeItem", scrollView->content->object());
@@ -174,7 +174,7 @@ void Maze::OnClickThemeChange() {
 void Maze::WatchAdsAfterThemeChangeCountCharge() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
   if (!Network().CanBeginRequest<C2S_User_MazeTheme_CountCharge>() ||
-      !adverts.IsEnableWatchAds(/*ShowErrorMessage=*/true))
+      !adverts.IsEnableWatchAds(/*show_error_message=*/true))
     return;
   adverts.WatchAd(
       ADRequestType::ChargeMazeTheme, {&Network(), [](int) { NetworkVeltrane::SendMazeThemeChangeCountCharge(); }});
@@ -182,12 +182,12 @@ void Maze::WatchAdsAfterThemeChangeCountCharge() {
 
 void Maze::OnClickAdsTestButton() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
-  if (adverts.IsEnableWatchAds(/*ShowErrorMessage=*/true)) adverts.WatchAd(ADRequestType::Test, nullptr);
+  if (adverts.IsEnableWatchAds(/*show_error_message=*/true)) adverts.WatchAd(ADRequestType::Test, nullptr);
 }
 
-void Maze::RecvMazeThemeChange(int, bool IsAutoUpdate) {
+void Maze::RecvMazeThemeChange(int, bool is_auto_update) {
   const Action<> play_change{this, [this] { StartRoutine(PlayThemeChangeEffect()); }};
-  if (!IsAutoUpdate) {
+  if (!is_auto_update) {
     play_change();
     return;
   }
@@ -213,6 +213,6 @@ Routine Maze::PlayThemeChangeEffect() {
   co_await Seconds{PauseAfterChange};
 }
 
-void Maze::OnClickClose(Action<> CallBack) {
-  if (!IsPlayThemeChangeEffect) LeaveForLobby(Transition::BehindPicture, {this, [this] { Refresh(); }}, CallBack);
+void Maze::OnClickClose(Action<> callback) {
+  if (!IsPlayThemeChangeEffect) LeaveForLobby(Transition::BehindPicture, {this, [this] { Refresh(); }}, callback);
 }

@@ -29,19 +29,19 @@ class Maze : public BattleEntryPage, public ShowsDailyContent {
   int LastPlayMazeID = 0;                // the stage of the battle from which the player has just returned, or 0
   bool IsPlayThemeChangeEffect = false;  // the page can't be closed while this is true
 
-  void SetMazePage(int MazeThemeID);
+  void SetMazePage(int maze_theme_id);
   void SelectFirstSlot();  // unfolds the stage that the player will probably play next (see StageToOpen)
   void RefreshThemeChangeInfo();
   void Refresh();  // folds all stages and scrolls to the end of the list
   void SetScrollViewCardSelectContens(int index);
   void ClickUpdate(int index) { SetScrollViewCardSelectContens(index); }
   Vector3 GetRewardEffectPosition() const;
-  void RecvMazeThemeChange(int NewThemeID, bool IsAutoUpdate);
+  void RecvMazeThemeChange(int new_theme_id, bool is_auto_update);
 
   void OnClickThemeChange();
   void OnClickAdsTestButton();  // for developers; players never see this button
   void OnClickLobby() { OnClickClose(); }
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
 
   void RefreshDailyContent() override;
   void OnStart() override;

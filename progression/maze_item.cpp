@@ -106,7 +106,7 @@ void MazeItem::ShowMonstersAndRewards(const TBL::MAZEMAPDATA& stage) {
     if (const Ref grid = monsterImageList[0]->object().GetInParent<Grid>()) FitIcons(*grid, stage.MazeMobID.size());
   show_icons(CharacterImageList, stage.MazeRewardID, [](ItemIcon& icon, int item) {
     icon.SetIcon(item, 1, SpriteAlignment::TopLeft, SpriteAlignment::BottomRight, /*shows_placeholder=*/false,
-        /*BattleResultReward=*/false);
+        /*is_battle_result_reward=*/false);
   });
 }
 

@@ -18,8 +18,8 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendSubMissionReward(int SubMissionID) {
-  SendUnlessPendingFor<C2S_User_SubMissionReward_Get>(/*key=*/SubMissionID, SubMissionID);
+void SendSubMissionReward(int sub_mission_id) {
+  SendUnlessPendingFor<C2S_User_SubMissionReward_Get>(/*key=*/sub_mission_id, sub_mission_id);
 }
 void SendMissionReward() { SendUnlessPending<C2S_User_MissionReward_Get>(User().MissionID); }
 
@@ -72,7 +72,7 @@ void OnRecvSubMissionRewardGet(const S2C_User_SubMissionReward_Get& answer) {
   Network().EndRequest<C2S_User_SubMissionReward_Get>();
   const Ref<GuideMissionUI> page = UI().guideMissionUI;
   // Does nothing if there is no page.
-  const engine::Finally redraw{{page, [page] { page->GuideMissionUpdate(/*missionID=*/0, /*scroll=*/false); }}};
+  const engine::Finally redraw{{page, [page] { page->GuideMissionUpdate(/*mission_id=*/0, /*scroll=*/false); }}};
   if (answer.NResult() != 0) return;
   if (const auto step = First(User().subMissionList, &SubMissionInfo::subMissionID, answer.NSubMissionID()))
     step->isGetReward = true;

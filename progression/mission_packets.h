@@ -2,7 +2,7 @@
 
 namespace NetworkVeltrane {
 
-void SendSubMissionReward(int SubMissionID);
+void SendSubMissionReward(int sub_mission_id);
 void SendMissionReward();
 
 }  // namespace NetworkVeltrane

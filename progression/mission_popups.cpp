@@ -8,8 +8,8 @@
 COMPONENT(GuideMissionPopup, UIPopupBase) { FIELDS(image) }
 COMPONENT(MissionClearPopup, UIPopupBase) { CALLS(Close) }
 
-void GuideMissionPopup::ShowGuideMissionPopup(const std::string& imagePath) {
-  if (const auto popup = ShowWindow<GuideMissionPopup>("GuideMissionPopup")) popup->SetPopup(imagePath);
+void GuideMissionPopup::ShowGuideMissionPopup(const std::string& image_path) {
+  if (const auto popup = ShowWindow<GuideMissionPopup>("GuideMissionPopup")) popup->SetPopup(image_path);
 }
 
 void MissionClearPopup::ShowMissionClearPopup() { ShowWindow<MissionClearPopup>("MissionClearPopup"); }

@@ -6,8 +6,8 @@ class GuideMissionPopup : public UIPopupBase {
  public:
   Ref<Picture> image;
 
-  static void ShowGuideMissionPopup(const std::string& imagePath);
-  void SetPopup(const std::string& imagePath) { image->sprite = imagePath; }
+  static void ShowGuideMissionPopup(const std::string& image_path);
+  void SetPopup(const std::string& image_path) { image->sprite = image_path; }
 };
 
 // Congratulates the player on completing a guide mission. When the popup closes, GuideMissionUI shows the next mission.

@@ -83,7 +83,7 @@ void OnRecvUserCoopRewardUpdate(const S2C_User_Coop_Reward_Update& answer) {
   User().CurrentTotalCooperationClearedRound = answer.NChangedClearCount();
   OpenPack(VeltraneApp::Instance().GetGameConstantDataIntValue("CoopClearRoundRewardID"), ContentsOf(answer));
   if (UI().CooperationModeUI && UI().CooperationModeUI->shown())
-    UI().CooperationModeUI->RefreshUI(/*ProcessUpdateEffect=*/false);
+    UI().CooperationModeUI->RefreshUI(/*process_update_effect=*/false);
 }
 
 }  // namespace

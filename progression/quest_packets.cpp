@@ -20,15 +20,15 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-static std::uint8_t AsByte(int slotID) { return static_cast<std::uint8_t>(slotID); }
+static std::uint8_t AsByte(int slot_id) { return static_cast<std::uint8_t>(slot_id); }
 
 void SendGetCardPack() { SendUnlessPending<C2S_User_Quest_GetCardPack>(0); }
-void SendGetDailyReward(int slotID) { SendUnlessPendingFor<C2S_User_Quest_GetDailyReward>(slotID, AsByte(slotID)); }
-void SendGetQuestReward(int slotID) { SendUnlessPendingFor<C2S_User_Quest_GetQuestReward>(slotID, AsByte(slotID)); }
-void SendGetChangeQuest(int slotID) { SendUnlessPending<C2S_User_Quest_ChangeQuest>(AsByte(slotID)); }
-void SendGetAddQuest(int slotID) { SendUnlessPending<C2S_User_Quest_AddQuest>(AsByte(slotID)); }
-void SendGetRefreshQuest(int slotID) { SendGetAddQuest(slotID); }
-void SendGetUnlockSlot(int slotID) { SendUnlessPendingFor<C2S_User_Quest_UnlockSlot>(slotID, AsByte(slotID)); }
+void SendGetDailyReward(int slot_id) { SendUnlessPendingFor<C2S_User_Quest_GetDailyReward>(slot_id, AsByte(slot_id)); }
+void SendGetQuestReward(int slot_id) { SendUnlessPendingFor<C2S_User_Quest_GetQuestReward>(slot_id, AsByte(slot_id)); }
+void SendGetChangeQuest(int slot_id) { SendUnlessPending<C2S_User_Quest_ChangeQuest>(AsByte(slot_id)); }
+void SendGetAddQuest(int slot_id) { SendUnlessPending<C2S_User_Quest_AddQuest>(AsByte(slot_id)); }
+void SendGetRefreshQuest(int slot_id) { SendGetAddQuest(slot_id); }
+void SendGetUnlockSlot(int slot_id) { SendUnlessPendingFor<C2S_User_Quest_UnlockSlot>(slot_id, AsByte(slot_id)); }
 
 // ---- answers ----
 

@@ -8,11 +8,11 @@ struct C2S_User_Quest_AddQuest;
 struct C2S_User_Quest_ChangeQuest;
 
 void SendGetCardPack();
-void SendGetDailyReward(int slotID);
-void SendGetQuestReward(int slotID);
-void SendGetChangeQuest(int slotID);
-void SendGetAddQuest(int slotID);
-void SendGetRefreshQuest(int slotID);  // not used at present; does the same as SendGetAddQuest
-void SendGetUnlockSlot(int slotID);
+void SendGetDailyReward(int slot_id);
+void SendGetQuestReward(int slot_id);
+void SendGetChangeQuest(int slot_id);
+void SendGetAddQuest(int slot_id);
+void SendGetRefreshQuest(int slot_id);  // not used at present; does the same as SendGetAddQuest
+void SendGetUnlockSlot(int slot_id);
 
 }  // namespace NetworkVeltrane

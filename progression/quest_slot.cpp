@@ -65,10 +65,10 @@ void QuestSlot::SetQuestSlotData(int slot) {
                                    : engine::Format(TBL::Text("Quest_SlotLocked"), row->QuestSlotPerClass);
 }
 
-void QuestSlot::SetQuestSlotData(DateTime resetTime) {
+void QuestSlot::SetQuestSlotData(DateTime reset_time) {
   ShowOnly(*CoverImage);
   type = openType::ChangeQuest;
-  refreshTime = resetTime;
+  refreshTime = reset_time;
   Timer();
 }
 

@@ -29,8 +29,8 @@ class QuestSlot : public Component {
 
   void Show(int slot, Shared<QuestInfoData> info);
   void SetQuestSlotData(int quest, int progress);
-  void SetQuestSlotData(int slot);            // shows the slot as locked
-  void SetQuestSlotData(DateTime resetTime);  // shows the time until the next quest
+  void SetQuestSlotData(int slot);             // shows the slot as locked
+  void SetQuestSlotData(DateTime reset_time);  // shows the time until the next quest
   void OnClickRefresh();
   void OnClick();
 

@@ -27,8 +27,8 @@ static void ShowPackTooltip(const Icon& icon) {
 // ---- rewards ----
 
 void QuestRewardIcon::SetIcon(const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool is_taken,
-    bool can_be_taken, int questID) {
-  QuestID = questID;
+    bool can_be_taken, int quest_id) {
+  QuestID = quest_id;
   IsOpen = can_be_taken;
   IsTooltip = !is_taken && item.ItemType == UserItemType::CardPack;
   ID = IsTooltip ? item.ItemID : 0;
@@ -42,19 +42,19 @@ void QuestRewardIcon::SetIcon(const TBL::ITEMDATA& item, int count, int points, 
   SetObjectActive(true);
 }
 
-void QuestRewardIcon::SetDailyRewardIcon(int slotID, int dailyID, DateTime waitTime, bool is_taken) {
+void QuestRewardIcon::SetDailyRewardIcon(int slot_id, int daily_id, DateTime wait_time, bool is_taken) {
   Countdown::Stop(object());
-  WaitTime = waitTime;
-  DailyRewardSlotID = slotID;
+  WaitTime = wait_time;
+  DailyRewardSlotID = slot_id;
   isDailyReward = true;
-  const auto reward = TBL::DAILYREWARDDATA_TABLE::FindById(dailyID);
+  const auto reward = TBL::DAILYREWARDDATA_TABLE::FindById(daily_id);
   const auto item = reward ? TBL::ITEMDATA_TABLE::FindById(reward->RewardID) : nullptr;
   if (!item) return;
-  // If the player must take another reward first, the server sends 0 as the time, and `waitTime` is a date in 1970.
-  const bool is_next = !is_taken && waitTime.Year() != 1970;
-  const bool can_be_taken = is_next && waitTime <= Network().ServerClock();
+  // If the player must take another reward first, the server sends 0 as the time, and `wait_time` is a date in 1970.
+  const bool is_next = !is_taken && wait_time.Year() != 1970;
+  const bool can_be_taken = is_next && wait_time <= Network().ServerClock();
   SetIcon(*item, reward->RewardAmount, reward->QuestRewardPoint, can_be_taken ? TBL::Text("Button_Reward") : "",
-      is_taken, can_be_taken, dailyID);
+      is_taken, can_be_taken, daily_id);
   if (is_next && !can_be_taken) Timer();
 }
 
@@ -84,17 +84,17 @@ void QuestRewardIcon::OnClick() {
 
 // ---- the confirmation popup ----
 
-Ref<QuestPopup> QuestPopup::ShowQuestPopup(int costItemID, int costItemCount, Action<> on_ok, bool is_addition) {
-  return OpenWindow<QuestPopup>("QuestPopup", costItemID, costItemCount, on_ok, is_addition);
+Ref<QuestPopup> QuestPopup::ShowQuestPopup(int cost_item_id, int cost_item_count, Action<> on_ok, bool is_addition) {
+  return OpenWindow<QuestPopup>("QuestPopup", cost_item_id, cost_item_count, on_ok, is_addition);
 }
 
-void QuestPopup::SetPopup(int costItemID, int costItemCount, Action<> on_ok, bool is_addition) {
+void QuestPopup::SetPopup(int cost_item_id, int cost_item_count, Action<> on_ok, bool is_addition) {
   clickAction = on_ok;
-  const bool has_price = costItemCount > 0;
+  const bool has_price = cost_item_count > 0;
   OkBtn->SetObjectActive(!has_price);
   OKBtnGoods->SetObjectActive(has_price);
-  if (const auto item = TBL::ITEMDATA_TABLE::FindById(costItemID)) GoodsImage->sprite = item->ImagePath;
-  GoodsBtnText->text = engine::Format("{0} {1}", costItemCount, TBL::Text("Button_Use"));
+  if (const auto item = TBL::ITEMDATA_TABLE::FindById(cost_item_id)) GoodsImage->sprite = item->ImagePath;
+  GoodsBtnText->text = engine::Format("{0} {1}", cost_item_count, TBL::Text("Button_Use"));
   const std::string key_prefix = is_addition ? "Popup_QuestAdd_" : "Popup_QuestRefresh_";
   const std::string refresh_info_key = has_price ? "info1" : "info0";
   Title->text = TBL::Text(key_prefix + "Title");

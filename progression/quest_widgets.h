@@ -24,8 +24,8 @@ class QuestRewardIcon : public Icon {
   bool IsTooltip = false;
 
   void SetIcon(const TBL::ITEMDATA& item, int count, int points, const std::string& text, bool is_taken,
-      bool can_be_taken, int questID);
-  void SetDailyRewardIcon(int slotID, int dailyID, DateTime waitTime, bool is_taken);
+      bool can_be_taken, int quest_id);
+  void SetDailyRewardIcon(int slot_id, int daily_id, DateTime wait_time, bool is_taken);
   void OnClick() override;
 
  private:
@@ -40,8 +40,8 @@ class QuestPopup : public UIPopupBase, public ShowsDailyContent {
   Ref<Label> GoodsBtnText, Title, Dec, Notice;
   Action<> clickAction;
 
-  static Ref<QuestPopup> ShowQuestPopup(int costItemID, int costItemCount, Action<> on_ok, bool is_addition);
-  void SetPopup(int costItemID, int costItemCount, Action<> on_ok, bool is_addition);
+  static Ref<QuestPopup> ShowQuestPopup(int cost_item_id, int cost_item_count, Action<> on_ok, bool is_addition);
+  void SetPopup(int cost_item_id, int cost_item_count, Action<> on_ok, bool is_addition);
   void RefreshDailyContent() override { OnClick_Close(); }  // the price is only valid for one day
   void OnClick_OK() override;
 };

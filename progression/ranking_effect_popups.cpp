@@ -28,27 +28,27 @@ static void ShowRankEmblem(const TBL::RANKINGLOADINGDATA& range, Picture& image,
   for (size_t i = 0; i < stars.size(); ++i) stars[i]->SetActive(i == 1 ? shows_middle : shows_left_and_right);
 }
 
-void RankingEffectPopup::SetPopup(int Ranking, int change, const Color& change_color) {
-  if (const auto range = TBL::RankRange(Ranking)) {
+void RankingEffectPopup::SetPopup(int ranking, int change, const Color& change_color) {
+  if (const auto range = TBL::RankRange(ranking)) {
     ShowRankEmblem(*range, *OnRankImage, OnStar);
     NowRankText->text = TBL::Text(range->RankingText);
   }
   const int places = std::max(change, ClampedDifference(0, change));  // the absolute value; std::abs fails for INT_MIN
-  RankingText->text = engine::Format("<color=#{2}>{0}</color> <size=160>(<color=#{3}>{1}</color>)</size>", Ranking,
+  RankingText->text = engine::Format("<color=#{2}>{0}</color> <size=160>(<color=#{3}>{1}</color>)</size>", ranking,
       places, HexColor(NowRankColor), HexColor(change_color));
 }
 
-Ref<RankingUpEffectPopup> RankingUpEffectPopup::ShowRankingUpEffectPopup(int Ranking, int changeRanking) {
+Ref<RankingUpEffectPopup> RankingUpEffectPopup::ShowRankingUpEffectPopup(int ranking, int change_ranking) {
   const auto popup = ShowWindow<RankingUpEffectPopup>("RankingUpEffect");
-  if (popup) popup->SetPopup(Ranking, changeRanking, popup->UPRankValueColor);
+  if (popup) popup->SetPopup(ranking, change_ranking, popup->UPRankValueColor);
   return popup;
 }
 
-Ref<RankingDownEffectPopup> RankingDownEffectPopup::ShowRankingDownEffectPopup(int Ranking, int changeRanking) {
+Ref<RankingDownEffectPopup> RankingDownEffectPopup::ShowRankingDownEffectPopup(int ranking, int change_ranking) {
   const auto popup = ShowWindow<RankingDownEffectPopup>("RankingDownEffect");
   if (!popup) return nullptr;
-  popup->SetPopup(Ranking, changeRanking, popup->DownRankValueColor);
-  if (const auto previous_range = TBL::RankRange(ClampedSum(Ranking, changeRanking)))
+  popup->SetPopup(ranking, change_ranking, popup->DownRankValueColor);
+  if (const auto previous_range = TBL::RankRange(ClampedSum(ranking, change_ranking)))
     ShowRankEmblem(*previous_range, *popup->OffRankImage, popup->OffStar);
   return popup;
 }

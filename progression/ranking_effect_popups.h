@@ -14,14 +14,14 @@ class RankingEffectPopup : public UIPopupBase {
   void Close() { OnClick_Close(); }
 
  protected:
-  void SetPopup(int Ranking, int change, const Color& change_color);
+  void SetPopup(int ranking, int change, const Color& change_color);
 };
 
 class RankingUpEffectPopup : public RankingEffectPopup {
  public:
   Color UPRankValueColor;
 
-  static Ref<RankingUpEffectPopup> ShowRankingUpEffectPopup(int Ranking, int changeRanking);
+  static Ref<RankingUpEffectPopup> ShowRankingUpEffectPopup(int ranking, int change_ranking);
 };
 
 class RankingDownEffectPopup : public RankingEffectPopup {
@@ -30,5 +30,5 @@ class RankingDownEffectPopup : public RankingEffectPopup {
   List<Ref<SceneObject>> OffStar;  // the stars of the previous range's emblem
   Color DownRankValueColor;
 
-  static Ref<RankingDownEffectPopup> ShowRankingDownEffectPopup(int Ranking, int changeRanking);
+  static Ref<RankingDownEffectPopup> ShowRankingDownEffectPopup(int ranking, int change_ranking);
 };

@@ -21,11 +21,11 @@ namespace NetworkVeltrane {
 // ---- requests ----
 
 void SendLoadRanking() { SendUnlessPending<C2S_User_Ranking_Load>(0); }
-void SendDeathMatchRankingLoad(bool IsEnter) {
-  if (IsEnter)
-    SendUnlessPending<C2S_User_DeathMatchRanking_Load>(IsEnter);
+void SendDeathMatchRankingLoad(bool is_enter) {
+  if (is_enter)
+    SendUnlessPending<C2S_User_DeathMatchRanking_Load>(is_enter);
   else
-    Send<C2S_User_DeathMatchRanking_Load>(IsEnter);  // the server doesn't answer
+    Send<C2S_User_DeathMatchRanking_Load>(is_enter);  // the server doesn't answer
 }
 
 // ---- answers ----
@@ -55,7 +55,7 @@ void OpenRankingPage(std::int64_t time_of_rankings) {
   const bool is_first_visit = device.GetString(LastVisitKey, "") != day;
   if (is_first_visit) device.SetString(LastVisitKey, day);
   UI().UIChangeEffect({&UI(), [is_first_visit] { UI().SetRankingUI(is_first_visit); }},
-      {lobby, [lobby] { lobby->menu->Close(); }}, /*PlayTransitionEffect=*/true);
+      {lobby, [lobby] { lobby->menu->Close(); }}, /*play_transition_effect=*/true);
 }
 
 void OnRecvUserRankingLoad(const S2C_User_Ranking_Load& answer) {

@@ -24,12 +24,12 @@ static constexpr float JumpTime = 1;     // seconds
 
 // ---- a row ----
 
-void RankingSlot::SetSlot(Shared<RankingInfoData> data, int listIndex) {
+void RankingSlot::SetSlot(Shared<RankingInfoData> data, int list_index) {
   if (!data || data == curData) return;
   curData = data;
   const bool is_player = data->UAID == User().AccountUID;
-  SlotBG_1->SetActive(!is_player && listIndex % 2 == 0);
-  SlotBG_2->SetActive(!is_player && listIndex % 2 != 0);
+  SlotBG_1->SetActive(!is_player && list_index % 2 == 0);
+  SlotBG_2->SetActive(!is_player && list_index % 2 != 0);
   SlotBG_3->SetActive(is_player);
   ShowRankDecoration();
   ShowChange();

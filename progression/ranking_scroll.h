@@ -18,7 +18,7 @@ class RankingSlot : public Component {
   Ref<Button> ProfileBtn;
   Shared<RankingInfoData> curData;
 
-  void SetSlot(Shared<RankingInfoData> data, int listIndex);
+  void SetSlot(Shared<RankingInfoData> data, int list_index);
   void OnClick();
 
  private:

@@ -62,7 +62,7 @@ void RankingUI::AnnounceRankRangeChange() const {
 void RankingUI::SetRankingSeason(RankingType type) {
   if (std::exchange(SelectType, type) == type) return;
   UI().UIChangeEffect(
-      {this, [this] { SetRankingUI(/*announces_new_rank_range=*/false); }}, nullptr, /*PlayTransitionEffect=*/true);
+      {this, [this] { SetRankingUI(/*announces_new_rank_range=*/false); }}, nullptr, /*play_transition_effect=*/true);
 }
 
 void RankingUI::OnClickPrevSeason() {
@@ -75,10 +75,10 @@ void RankingUI::OnClickCurrentSeason() {
   Sounds().PlaySound(CurrentSeasonSound);
 }
 
-void RankingUI::OnClickClose(Action<> CallBack) {
+void RankingUI::OnClickClose(Action<> callback) {
   if (SelectType == RankingType::PrevSeason) {
     OnClickCurrentSeason();
     return;
   }
-  LeaveForLobby(Transition::BehindPicture, nullptr, CallBack);
+  LeaveForLobby(Transition::BehindPicture, nullptr, callback);
 }

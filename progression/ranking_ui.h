@@ -17,7 +17,7 @@ class RankingUI : public PageUI {
   void SetRankingUI(bool announces_new_rank_range);
   void OnClickPrevSeason();
   void OnClickCurrentSeason();
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
 
  private:
   void SetRankingSeason(RankingType type);

@@ -17,17 +17,17 @@ COMPONENT(SeasonOpenPopup, PageUI) {
   CALLS(OnClickLobby)
 }
 
-void ClassIcon::SetClassIcon(const std::string& ImagePath, int StarCount) {
-  IconImage->sprite = ImagePath;
+void ClassIcon::SetClassIcon(const std::string& image_path, int star_count) {
+  IconImage->sprite = image_path;
   for (int stars_in_picture = 1; const auto& picture : starObj) {
-    picture->SetActive(stars_in_picture == StarCount);
+    picture->SetActive(stars_in_picture == star_count);
     ++stars_in_picture;
   }
 }
 
 // The last parameter, the id of the new season, is not used, since the account already has it in CurSeasonID.
 void SeasonOpenPopup::SetSeasonOpenPopup(
-    bool took_part, int PrevClassID, int PrevTrophy, int NowClassID, int NowTroph, int) {
+    bool took_part, int previous_class_id, int previous_trophy, int current_class_id, int current_trophy, int) {
   if (const auto season = TBL::SEASONDATA_TABLE::FindById(User().CurSeasonID)) {
     SeasonImage->sprite = season->ImagePath;
     SeasonText->text = TBL::Text(season->TitleText);
@@ -43,14 +43,14 @@ void SeasonOpenPopup::SetSeasonOpenPopup(
     name.text = TBL::Text(row->ClassString);
   };
   if (!took_part) return;
-  show_class(PrevClassID, PrevTrophy, *PrevSeason, *PrevSeasonClassName, *PrevSeasonTrophy);
-  show_class(NowClassID, NowTroph, *NowSeason, *NowSeasonClassName, *NowSeasonTrophy);
+  show_class(previous_class_id, previous_trophy, *PrevSeason, *PrevSeasonClassName, *PrevSeasonTrophy);
+  show_class(current_class_id, current_trophy, *NowSeason, *NowSeasonClassName, *NowSeasonTrophy);
 }
 
-void SeasonOpenPopup::OnClickClose(Action<> CallBack) {
-  LeaveForLobby(Transition::BehindPicture, nullptr, {this, [this, CallBack] {
+void SeasonOpenPopup::OnClickClose(Action<> callback) {
+  LeaveForLobby(Transition::BehindPicture, nullptr, {this, [this, callback] {
     object().Destroy();
     UI().LobbyUIPanelHolder->EnableLobbyProcess = true;
-    CallBack();
+    callback();
   }});
 }

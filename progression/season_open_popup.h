@@ -15,7 +15,7 @@ class ClassIcon : public Component {
   Ref<Picture> IconImage;
   List<Ref<SceneObject>> starObj;  // starObj[n] is a picture of n + 1 stars; one of these pictures is shown
 
-  void SetClassIcon(const std::string& ImagePath, int StarCount);
+  void SetClassIcon(const std::string& image_path, int star_count);
   void OnClick() {}
 };
 
@@ -30,8 +30,9 @@ class SeasonOpenPopup : public PageUI {
   Ref<Label> SeasonText;  // the season's title
   Ref<Label> SeasonName;  // the season's number, such as "시즌 2"
 
-  void SetSeasonOpenPopup(bool took_part, int PrevClassID, int PrevTrophy, int NowClassID, int NowTroph, int seasonID);
+  void SetSeasonOpenPopup(bool took_part, int previous_class_id, int previous_trophy, int current_class_id,
+      int current_trophy, int season_id);
 
   void OnClickLobby() { OnClickClose(); }
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
 };

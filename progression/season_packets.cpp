@@ -30,7 +30,7 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendCollrectRewardGet(int ID) { SendUnlessPending<C2S_User_CollectReward_Get>(CollectType::Trophy, ID); }
+void SendCollrectRewardGet(int id) { SendUnlessPending<C2S_User_CollectReward_Get>(CollectType::Trophy, id); }
 void SendSeasonPassUnlock() { SendUnlessPending<C2S_User_SeasonPass_Unlock>(0); }
 void SendSeasonPassGet(int tier, bool free, bool paid) {
   // SendUnlessPendingFor sends nothing while a request with the same key is unanswered. Each reward has its own key, so

@@ -21,11 +21,11 @@ COMPONENT(SeasonPassItemGoldBox, Component) {
   CALLS(OnClickReceiveGoldBox)
 }
 
-void SeasonPassItem::SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> infoData) {
-  data = infoData;
+void SeasonPassItem::SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> info_data) {
+  data = info_data;
   const auto set_icon = [](ItemIcon& icon, int item, int count) {
     icon.SetIcon(item, count, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft, /*shows_placeholder=*/false,
-        /*BattleResultReward=*/false);
+        /*is_battle_result_reward=*/false);
   };
   set_icon(*passItem, data->BuyRewardID, data->BuyRewardAmount);
   set_icon(*freeItem, data->FreeRewardID, data->FreeRewardAmount);

@@ -22,7 +22,7 @@ class SeasonPassItem : public Component {
   bool isOn = false;           // the player has reached the tier
   bool isTicketOn = false;     // the player owns the season pass
 
-  void SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> infoData);
+  void SetSeasonPassItem(Shared<const TBL::SEASONPASSDATA> info_data);
   void Refresh();
 
   void OnClickFreeReward() { Claim(*FreeReceiveObj, *freeItem, false); }

@@ -176,9 +176,9 @@ Vector3 SeasonPassUI::GetGoldRewardEffectPos() const {
 
 // ---- closing ----
 
-void SeasonPassUI::OnClickClose(Action<> CallBack) {
+void SeasonPassUI::OnClickClose(Action<> callback) {
   const Action<> on_leaving{this, [] {
     if (const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder) lobby->curIndex = PanelHolder::Home;
   }};
-  LeaveForLobby(Transition::AtOnce, on_leaving, CallBack);
+  LeaveForLobby(Transition::AtOnce, on_leaving, callback);
 }

@@ -41,7 +41,7 @@ class SeasonPassUI : public PageUI {
   // Returns the world position of the tier's pass reward, or of its free reward if `is_pass_reward` is false. Call this
   // before Refresh, which marks the pass reward as taken. After that, the result is always the position of the free
   // reward.
-  Vector3 GetRewardEffectPos(int Tier, bool is_pass_reward) const;
+  Vector3 GetRewardEffectPos(int tier, bool is_pass_reward) const;
   Vector3 GetGoldRewardEffectPos() const;
 
   void OnClickSeasonPass();
@@ -49,7 +49,7 @@ class SeasonPassUI : public PageUI {
   void OnClickMark();
   void DragPage();  // updates the banner; called whenever the list is scrolled
   void OnClickClose() { OnClickClose(nullptr); }
-  void OnClickClose(Action<> CallBack) override;
+  void OnClickClose(Action<> callback) override;
 
   void OnCreated() override;
 

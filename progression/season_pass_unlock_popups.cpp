@@ -15,16 +15,16 @@ COMPONENT(SeasonPassLockedOpen, UIPopupBase) { CALLS(Close) }
 COMPONENT(SeasonPassUnLockCompletePopup, UIPopupBase) {}
 COMPONENT(SeasonPassUnLockFailPopup, UIPopupBase) { CALLS(OnClickMoveShop, OnClickClose) }
 
-void SeasonPassUnLockPopup::ShowSeasonPassUnLockPopup(int needCost) {
-  if (const auto popup = ShowWindow<SeasonPassUnLockPopup>("SeasonPassUnLockPopup")) popup->SetPopup(needCost);
+void SeasonPassUnLockPopup::ShowSeasonPassUnLockPopup(int need_cost) {
+  if (const auto popup = ShowWindow<SeasonPassUnLockPopup>("SeasonPassUnLockPopup")) popup->SetPopup(need_cost);
 }
 
 Ref<SeasonPassUnLockPopup> SeasonPassUnLockPopup::GetPopup() {
   return GetWindow<SeasonPassUnLockPopup>("SeasonPassUnLockPopup");
 }
 
-void SeasonPassUnLockPopup::SetPopup(int needCost) {
-  cost = needCost;
+void SeasonPassUnLockPopup::SetPopup(int need_cost) {
+  cost = need_cost;
   NeedCost->text = StringUtil::Goods(cost);
 }
 

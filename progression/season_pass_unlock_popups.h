@@ -7,9 +7,9 @@ class SeasonPassUnLockPopup : public UIPopupBase {
   Ref<Label> NeedCost;
   int cost = 0;
 
-  static void ShowSeasonPassUnLockPopup(int needCost);
+  static void ShowSeasonPassUnLockPopup(int need_cost);
   static Ref<SeasonPassUnLockPopup> GetPopup();
-  void SetPopup(int needCost);
+  void SetPopup(int need_cost);
 
   void OnClickBuy();
   void OnClickClose() { OnClick_Close(); }

@@ -32,15 +32,15 @@ static void ShowText(const Ref<Label>& label, const std::string& text) {
 
 // ---- showing a step of a guide mission ----
 
-void SubMissionSlot::SetSlot(int SubMissionID, Shared<SubMissionInfo> info, bool isLast) {
-  const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(SubMissionID);
+void SubMissionSlot::SetSlot(int sub_mission_id, Shared<SubMissionInfo> info, bool is_last) {
+  const auto row = TBL::SUBMISSIONDATA_TABLE::FindById(sub_mission_id);
   if (!info || !row) {
-    ShowStep(SubMissionID, State::Locked, 0, isLast);
+    ShowStep(sub_mission_id, State::Locked, 0, is_last);
     return;
   }
   State state = info->completeCount < TBL::MissionGoal(*row) ? State::Active : State::Complete;
   if (info->isGetReward) state = State::Rewarded;
-  ShowStep(SubMissionID, state, info->completeCount, isLast);
+  ShowStep(sub_mission_id, state, info->completeCount, is_last);
 }
 
 void SubMissionSlot::ShowStep(int id, State state, int count, bool is_last) {
@@ -52,7 +52,7 @@ void SubMissionSlot::ShowStep(int id, State state, int count, bool is_last) {
   SetObjectActive(true);
   UpArrow->SetActive(!is_last);
   itemIcon->SetIcon(row->RewardItemID, row->RewardItemAmount, SpriteAlignment::TopLeft, SpriteAlignment::BottomLeft,
-      /*shows_placeholder=*/false, /*BattleResultReward=*/false);
+      /*shows_placeholder=*/false, /*is_battle_result_reward=*/false);
   BonusType->SetActive(row->AddReward);
   NormalType->SetActive(!row->AddReward);
   BounusMark->SetActive(row->AddReward);

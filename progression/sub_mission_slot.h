@@ -25,11 +25,11 @@ class SubMissionSlot : public Component {
   int subMissionID = 0;  // SUBMISSIONDATA id
   E_SHORTCUT shortCut{};
 
-  void SetSlot(int SubMissionID, Shared<SubMissionInfo> info, bool isLast);  // `info` is null until the step begins
+  void SetSlot(int sub_mission_id, Shared<SubMissionInfo> info, bool is_last);  // `info` is null until the step begins
   // Shows a step of an earlier mission as done, with its reward taken.
-  void SetAllClearSlot(int SubMissionID, bool isLast) { ShowStep(SubMissionID, State::Rewarded, 0, isLast); }
+  void SetAllClearSlot(int sub_mission_id, bool is_last) { ShowStep(sub_mission_id, State::Rewarded, 0, is_last); }
   // Despite its name, shows a step of a later mission, which is still locked.
-  void SetPrevSlot(int SubMissionID, bool isLast) { ShowStep(SubMissionID, State::Locked, 0, isLast); }
+  void SetPrevSlot(int sub_mission_id, bool is_last) { ShowStep(sub_mission_id, State::Locked, 0, is_last); }
 
   void OnClickReward();
   void OnClickTip();

@@ -341,6 +341,6 @@ void CardPackAniState::OnStateFrame(Animator& animator) {
   }
 }
 
-void CardPackSound::OnCardPackSound(int SoundID) {
-  if (SoundID > 0) PlaySound(SoundID);
+void CardPackSound::OnCardPackSound(int sound_id) {
+  if (sound_id > 0) PlaySound(sound_id);
 }

@@ -97,7 +97,7 @@ class CardPackAniState : public Component, public engine::StateBehaviour {
 // Animations call OnCardPackSound to play sounds.
 class CardPackSound : public Component {
  public:
-  void OnCardPackSound(int SoundID);
+  void OnCardPackSound(int sound_id);
 };
 
 // Part of the bag. The animation that opens the bag calls FirstOpen, which shows the first item.

@@ -16,17 +16,17 @@ COMPONENT(CardPackInfoPopup, UIPopupBase) {
   CALLS(OnClickClose)
 }
 
-Ref<CardPackInfoPopup> CardPackInfoPopup::ShowCardPackInfoPopup(int id, int classNum) {
-  return OpenWindow<CardPackInfoPopup>("CardPackInfoPopup", id, classNum);
+Ref<CardPackInfoPopup> CardPackInfoPopup::ShowCardPackInfoPopup(int id, int class_number) {
+  return OpenWindow<CardPackInfoPopup>("CardPackInfoPopup", id, class_number);
 }
 Ref<CardPackInfoPopup> CardPackInfoPopup::GetPopup() { return GetWindow<CardPackInfoPopup>("CardPackInfoPopup"); }
 
 static std::string PercentText(float percentage) { return engine::Format("{0:G29}%", percentage); }  // such as "2.5%"
 
-void CardPackInfoPopup::SetPopup(int id, int classNum) {
+void CardPackInfoPopup::SetPopup(int id, int class_number) {
   const auto pack = TBL::CARDPACKDATA_TABLE::FindById(id);
-  const auto item = TBL::ITEMDATA_TABLE::FindById(id - classNum);  // `id` is the sum of the item's id and the class
-  CardPackClassName->text = TBL::ClassName(classNum);
+  const auto item = TBL::ITEMDATA_TABLE::FindById(id - class_number);  // `id` is the sum of the item's id and the class
+  CardPackClassName->text = TBL::ClassName(class_number);
   Title->text = TBL::Text(item->Name);
 
   const auto show_rating = [](Ref<SceneObject> group, Ref<Label> count_label, int card_count,

@@ -21,8 +21,8 @@ class CardPackInfoPopup : public UIPopupBase {
   Ref<CardProbability> Row;  // the template of the rows in CardList
   Ref<ScrollView> scrollView;
 
-  static Ref<CardPackInfoPopup> ShowCardPackInfoPopup(int id, int classNum);  // `id`: a CARDPACKDATA id
+  static Ref<CardPackInfoPopup> ShowCardPackInfoPopup(int id, int class_number);  // `id`: a CARDPACKDATA id
   static Ref<CardPackInfoPopup> GetPopup();
-  void SetPopup(int id, int classNum);
+  void SetPopup(int id, int class_number);
   void OnClickClose() { OnClick_Close(); }
 };

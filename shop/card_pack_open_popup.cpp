@@ -18,16 +18,16 @@ static constexpr size_t MaxSummaryCards = 8;
 static constexpr int SummarySound = 100057, CardSound = 100034;
 static constexpr float CardDelay = 0.3f, BagMotionTime = 0.5f;  // seconds
 
-void CardPackOpenPopup::SetPopup(int CardPackID, const List<UserItemInfo>& list, Action<> CloseAction) {
+void CardPackOpenPopup::SetPopup(int card_pack_id, const List<UserItemInfo>& list, Action<> close_action) {
   StopRoutines();
   // If the player has not seen all contents of the previous pack, the rest is not in the account yet, and is added now.
   cardPack->AddRemainingCardsToAccount();
   AddContentsExceptCards();
   ResetSummary();
-  CreateBag(CardPackID);
+  CreateBag(card_pack_id);
   DisplayObj->SetActive(false);
   CloseBtn->SetObjectActive(false);
-  closeAction = CloseAction;
+  closeAction = close_action;
   pending_contents_ = list;
   // Items that this version of the client doesn't know can't be shown.
   List<UserItemInfo> known_items;

@@ -19,9 +19,9 @@ class CardPackOpenPopup : public PageUI {
   Action<> closeAction;
   int count = 0;  // number of the pack's items that this client knows
 
-  void SetPopup(int CardPackID, const List<UserItemInfo>& list, Action<> CloseAction);
+  void SetPopup(int card_pack_id, const List<UserItemInfo>& list, Action<> close_action);
   void OnClickSkip() { cardPack->ProcessSkip(); }
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
   void BoxOpenEnd();  // shows the summary, after the last item
 
   // If the page is destroyed before the player closes it, adds the rest of the pack's contents to the account.

@@ -24,9 +24,9 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-void SendOpenCardPack(int slotID, std::uint8_t without_advert) {
+void SendOpenCardPack(int slot_id, std::uint8_t without_advert) {
   if (!Network().TryBeginRequest<C2S_User_CardPack_Open>()) return;
-  const auto slot = static_cast<std::uint8_t>(slotID);
+  const auto slot = static_cast<std::uint8_t>(slot_id);
   // SendReliably ensures that the request doesn't get lost after the player has watched an advert for it.
   const bool has_watched_advert = without_advert == 0;
   if (has_watched_advert)
@@ -34,8 +34,8 @@ void SendOpenCardPack(int slotID, std::uint8_t without_advert) {
   else
     Send<C2S_User_CardPack_Open>(slot, without_advert);
 }
-void SendReserveOpenCardPack(int slotID) {
-  SendUnlessPending<C2S_User_CardPack_ReserveOpen>(static_cast<std::uint8_t>(slotID));
+void SendReserveOpenCardPack(int slot_id) {
+  SendUnlessPending<C2S_User_CardPack_ReserveOpen>(static_cast<std::uint8_t>(slot_id));
 }
 
 // ---- answers ----
@@ -195,9 +195,9 @@ void OnRecvUserADCountUpdate(const S2C_User_ADCount_Update& notice) {
 
 }  // namespace
 
-// Opens the packs one after another, and calls `CallBack` when the player has closed the last one. Waits while a
+// Opens the packs one after another, and calls `callback` when the player has closed the last one. Waits while a
 // battle, a loading screen or the reward page is shown.
-Routine PacketHandler::ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> CallBack) {
+Routine PacketHandler::ConsecutiveCardPack(List<CardPackBundleInfo> list, Action<> callback) {
   const auto is_busy = [] {
     const auto is_open = [](const Ref<Canvas>& page) { return page && page->object().active(); };
     return is_open(UI().CardPackOpenCanvas) || is_open(UI().rewardUICanvas) ||
@@ -208,7 +208,7 @@ Routine PacketHandler::ConsecutiveCardPack(List<CardPackBundleInfo> list, Action
     UI().SetCardPackOpenUI(pack.CardPackID, pack.CardPackItemList, nullptr);
   }
   while (is_busy()) co_await NextFrame{};
-  CallBack();
+  callback();
 }
 
 void PacketHandler::AddCardPackHandlers() {

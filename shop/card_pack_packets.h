@@ -11,7 +11,7 @@ struct C2S_User_CardPack_Open;  // for Network().CanBeginRequest<Type>()
 // - If the player has watched an advert, the server opens the pack at once.
 // - If this pack or another one is being unlocked, the server opens this pack at once, and the player pays jewels.
 // - In all other cases, the server begins to unlock the pack.
-void SendOpenCardPack(int slotID, std::uint8_t without_advert);
-void SendReserveOpenCardPack(int slotID);
+void SendOpenCardPack(int slot_id, std::uint8_t without_advert);
+void SendReserveOpenCardPack(int slot_id);
 
 }  // namespace NetworkVeltrane

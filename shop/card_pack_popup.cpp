@@ -131,7 +131,7 @@ void CardPackPopup::OnClickBuyNolloPass() {
 void CardPackPopup::OnClickShowAD() {
   MobileAdsManager& adverts = MobileAdsManager::Instance();
   if (!Network().CanBeginRequest<C2S_User_CardPack_Open>()) return;  // the previous request is still unanswered
-  if (!User().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(/*ShowErrorMessage=*/true)) return;
+  if (!User().IsEnableCardPackOpenByAD() || !adverts.IsEnableWatchAds(/*show_error_message=*/true)) return;
   adverts.WatchAd(ADRequestType::CardPackOpen, {&Network(), [slot = curSlot->info->SlotId](int) {
     NetworkVeltrane::SendOpenCardPack(slot, /*without_advert=*/0);
   }});

@@ -9,9 +9,9 @@ COMPONENT(CardPackTooltip, Tooltip) {
       TotalCard_Text, EmptyCard, bar)
 }
 
-void CardPackTooltip::SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot) {
+void CardPackTooltip::SetToolTip(int item_id, Vector3 pos, SpriteAlignment pivot) {
   tooltipPivot = pivot;
-  const auto row = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(itemID, User().m_iClass));
+  const auto row = TBL::CARDPACKDATA_TABLE::FindById(TBL::PackKey(item_id, User().m_iClass));
   const TBL::CARDPACKDATA pack = row ? *row : TBL::CARDPACKDATA();
   const auto show_cell = [](Ref<SceneObject> cell, Ref<Label> text, int count, const char* format) {
     cell->SetActive(count != 0);

@@ -11,5 +11,5 @@ class CardPackTooltip : public Tooltip {
   Ref<Picture> bar;            // line between the two rows
 
   using Tooltip::SetToolTip;
-  void SetToolTip(int itemID, Vector3 pos, SpriteAlignment pivot) override;
+  void SetToolTip(int item_id, Vector3 pos, SpriteAlignment pivot) override;
 };

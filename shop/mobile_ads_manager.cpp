@@ -48,9 +48,9 @@ void MobileAdsManager::RetryFailedLoads() {
   if (InAppAdModule_CorvexAds) InAppAdModule_CorvexAds->RetryFailedLoad();
 }
 
-bool MobileAdsManager::IsEnableWatchAds(bool ShowErrorMessage) {
-  if (ShowErrorMessage) RetryFailedLoads();
-  if (ShowErrorMessage && IsAllInAppAdModuleLoadFail()) {
+bool MobileAdsManager::IsEnableWatchAds(bool show_error_message) {
+  if (show_error_message) RetryFailedLoads();
+  if (show_error_message && IsAllInAppAdModuleLoadFail()) {
     CommonPopup::ShowNotice(TBL::Text("Popup_Warning_Withdrawal_Title"), TBL::Text("Popup_Advert_NotLoaded"));
     return false;
   }
@@ -59,8 +59,8 @@ bool MobileAdsManager::IsEnableWatchAds(bool ShowErrorMessage) {
                                                           : InAppAdModule_CorvexAds->CanShow();
 }
 
-void MobileAdsManager::WatchAd(ADRequestType RequestType, Action<int> callback) {
-  if (RequestType == ADRequestType::None || !IsEnableWatchAds(/*ShowErrorMessage=*/false)) return;
+void MobileAdsManager::WatchAd(ADRequestType request_type, Action<int> callback) {
+  if (request_type == ADRequestType::None || !IsEnableWatchAds(/*show_error_message=*/false)) return;
   const auto now = static_cast<float>(engine::Clock::real);
   if (const float seconds_left = MinInterval - (now - PrevWatchTime); PrevWatchTime > 0 && seconds_left > 0) {
     CommonPopup::ShowNotice(TBL::Text("Button_Advertisement"),
@@ -69,9 +69,9 @@ void MobileAdsManager::WatchAd(ADRequestType RequestType, Action<int> callback) 
   }
   PrevWatchTime = now;
   if (CurActiveModuleType == AdModuleActiveType::AdMob)
-    InAppAdModule_AdMob->WatchAd(RequestType, callback);
+    InAppAdModule_AdMob->WatchAd(request_type, callback);
   else
-    InAppAdModule_CorvexAds->WatchAd(RequestType, callback);
+    InAppAdModule_CorvexAds->WatchAd(request_type, callback);
 }
 
 void MobileAdsManager::OnFrame() {

@@ -14,12 +14,12 @@ class MobileAdsManager : public CSingletonMono<MobileAdsManager> {
   bool IsTestDevice = false;
 
   void Initialize();
-  // Returns whether a video is ready. If `ShowErrorMessage` is true, networks that have failed to load a video try
+  // Returns whether a video is ready. If `show_error_message` is true, networks that have failed to load a video try
   // again, and the player sees a notice if all networks have failed.
-  bool IsEnableWatchAds(bool ShowErrorMessage);
+  bool IsEnableWatchAds(bool show_error_message);
   // Shows a video. When the player has watched it to the end, calls `callback` with the amount of the reward.
-  void WatchAd(ADRequestType RequestType, Action<int> callback);
-  void RewardAdLoadResultCallback(AdModuleActiveType AdModuleType, bool LoadSuccess);
+  void WatchAd(ADRequestType request_type, Action<int> callback);
+  void RewardAdLoadResultCallback(AdModuleActiveType ad_module_type, bool is_loaded);
   bool IsAllInAppAdModuleLoadFail() const;
 
   void OnFrame() override;

@@ -17,19 +17,19 @@ COMPONENT(SendShopBuyGameMoneyPopup, UIPopupBase) {
 }
 
 Ref<SendShopBuyGameMoneyPopup> SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(
-    UserItemType itemType, bool mentions_shortage, Action<> action) {
-  return OpenWindow<SendShopBuyGameMoneyPopup>("SendShopBuyGameMoneyPopup", itemType, mentions_shortage, action);
+    UserItemType item_type, bool mentions_shortage, Action<> action) {
+  return OpenWindow<SendShopBuyGameMoneyPopup>("SendShopBuyGameMoneyPopup", item_type, mentions_shortage, action);
 }
 
-void SendShopBuyGameMoneyPopup::SetPopup(UserItemType itemType, bool mentions_shortage, Action<> action) {
-  SendShopItemType = itemType;
+void SendShopBuyGameMoneyPopup::SetPopup(UserItemType item_type, bool mentions_shortage, Action<> action) {
+  SendShopItemType = item_type;
   OK_Action = action;
   Title->text = TBL::Text("Popup_Shop_Move_Title");
-  if (itemType == UserItemType::Gold)
+  if (item_type == UserItemType::Gold)
     Msg->text = mentions_shortage ? TBL::Text("Popup_Shop_GoldMove") : TBL::Text("Popup_Shop_GoldMove_Text01");
-  if (itemType == UserItemType::Cash)
+  if (item_type == UserItemType::Cash)
     Msg->text = mentions_shortage ? TBL::Text("Popup_Shop_JewelMove") : TBL::Text("Popup_Shop_JewelMove_Text01");
-  if (itemType == UserItemType::SeasonPassTicket && mentions_shortage) Msg->text = TBL::Text("Popup_MoveShop_Info");
+  if (item_type == UserItemType::SeasonPassTicket && mentions_shortage) Msg->text = TBL::Text("Popup_MoveShop_Info");
 }
 
 void SendShopBuyGameMoneyPopup::OnClickOK() {

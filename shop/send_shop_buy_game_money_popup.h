@@ -14,8 +14,8 @@ class SendShopBuyGameMoneyPopup : public UIPopupBase {
   // little gold or too few jewels. If it is false, the popup only invites the player to the shop. For the season pass,
   // always pass true. With false, the popup would keep its previous text.
   static Ref<SendShopBuyGameMoneyPopup> ShowSendShopBuyGameMoneyPopup(
-      UserItemType itemType, bool mentions_shortage, Action<> action);
-  void SetPopup(UserItemType itemType, bool mentions_shortage, Action<> action);
+      UserItemType item_type, bool mentions_shortage, Action<> action);
+  void SetPopup(UserItemType item_type, bool mentions_shortage, Action<> action);
   void OnClickOK();
   void OnClickClose() { OnClick_Close(); }
 };

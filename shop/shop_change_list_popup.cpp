@@ -50,24 +50,24 @@ void ShopChangeListPopup::SetPopup(const Exchange& exchange) {
   AdsButton->SetObjectActive(exchange.EnableAdsProcess);
 }
 
-void ShopChangeListPopup::OnClickOK(int ParamValue) {
+void ShopChangeListPopup::OnClickOK(int param_value) {
   OnClick_Close();
-  if (ParamValue == 0) {
+  if (param_value == 0) {
     const auto item = TBL::ITEMDATA_TABLE::FindById(NeedItemID);
     const UserItemType type = item ? item->ItemType : UserItemType::None;
     if (User().NeedCostItemCount(type, ItemCount))
-      NetworkVeltrane::SendUserShopRotate(ShopType, PackageType, /*IsCash=*/1);
+      NetworkVeltrane::SendUserShopRotate(ShopType, PackageType, /*is_cash=*/1);
     else
       SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(type, /*mentions_shortage=*/true, nullptr);
     return;
   }
-  if (!MobileAdsManager::Instance().IsEnableWatchAds(/*ShowErrorMessage=*/true)) return;
+  if (!MobileAdsManager::Instance().IsEnableWatchAds(/*show_error_message=*/true)) return;
   const DateTime end_time = ShopManager::Instance().ShopEndTime;
   MobileAdsManager::Instance().WatchAd(
       ADRequestType::ShopRotationChange, {&Network(), [shop = ShopType, package = PackageType, end_time](int) {
     // The server also replaces the bonus offers at the beginning of each day. If this happened during the advert, the
     // player already has new offers, and does not need the exchange.
     if (shop == ::ShopType::Bonus && ShopManager::Instance().ShopEndTime != end_time) return;
-    NetworkVeltrane::SendUserShopRotate(shop, package, /*IsCash=*/0);
+    NetworkVeltrane::SendUserShopRotate(shop, package, /*is_cash=*/0);
   }});
 }

@@ -30,6 +30,6 @@ class ShopChangeListPopup : public UIPopupBase {
 
   static Ref<ShopChangeListPopup> GetPopup();
   void SetPopup(const Exchange& exchange);
-  void OnClickOK(int ParamValue);  // 0: the player pays; any other value: the player watches an advert
+  void OnClickOK(int param_value);  // 0: the player pays; any other value: the player watches an advert
   void OnClickClose() { OnClick_Close(); }
 };

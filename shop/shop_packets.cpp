@@ -17,19 +17,21 @@ namespace NetworkVeltrane {
 
 // ---- requests ----
 
-bool SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType packageType) {
-  return SendUnlessPending<C2S_User_Shop_Buy>(shopType, packageType, shopID, itemID);
+bool SendUserShopBuyItem(int shop_id, int item_id, ShopType shop_type, PackageType package_type) {
+  return SendUnlessPending<C2S_User_Shop_Buy>(shop_type, package_type, shop_id, item_id);
 }
-void SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t IsCash) {
+void SendUserShopRotate(ShopType shop_type, PackageType package_type, std::uint8_t is_cash) {
   if (!Network().TryBeginRequest<C2S_User_Shop_Rotate>()) return;
   // SendReliably ensures that the request doesn't get lost after the player has watched an advert for it.
-  const bool has_watched_advert = IsCash == 0;
+  const bool has_watched_advert = is_cash == 0;
   if (has_watched_advert)
-    SendReliably<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);
+    SendReliably<C2S_User_Shop_Rotate>(shop_type, package_type, is_cash);
   else
-    Send<C2S_User_Shop_Rotate>(shopType, packageType, IsCash);
+    Send<C2S_User_Shop_Rotate>(shop_type, package_type, is_cash);
 }
-void SendRequestCouponUse(const std::string& CouponString) { SendUnlessPending<C2S_User_Coupon_Update>(CouponString); }
+void SendRequestCouponUse(const std::string& coupon_string) {
+  SendUnlessPending<C2S_User_Coupon_Update>(coupon_string);
+}
 
 // ---- answers ----
 

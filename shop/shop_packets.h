@@ -11,9 +11,9 @@ struct C2S_User_Shop_Buy;
 struct C2S_User_Shop_Rotate;
 
 // Returns false while the previous purchase is unanswered, so that a double press doesn't buy twice.
-bool SendUserShopBuyItem(int shopID, int itemID, ShopType shopType, PackageType packageType);
-// Asks for new offers. `IsCash` is 1 if the player pays for them, in any currency, and 0 after watching an advert.
-void SendUserShopRotate(ShopType shopType, PackageType packageType, std::uint8_t IsCash);
-void SendRequestCouponUse(const std::string& CouponString);
+bool SendUserShopBuyItem(int shop_id, int item_id, ShopType shop_type, PackageType package_type);
+// Asks for new offers. `is_cash` is 1 if the player pays for them, in any currency, and 0 after watching an advert.
+void SendUserShopRotate(ShopType shop_type, PackageType package_type, std::uint8_t is_cash);
+void SendRequestCouponUse(const std::string& coupon_string);
 
 }  // namespace NetworkVeltrane

@@ -150,7 +150,7 @@ Routine TutorialBattleUI::Fight(int enemy_hand_card_count, UserRoundResultInfo m
   // ResultEffect shows the attack with the soul charges, and then how many charges are left: none.
   if (uses_soul_charges) Battle().GetMyBattleUserInfo()->ChargedSoulPoint = 0;
   StartRoutine(Battle().ResultEffect(
-      BattleResultType::RedWin, uses_soul_charges, my_result, enemy_result, /*IsDefeated=*/false));
+      BattleResultType::RedWin, uses_soul_charges, my_result, enemy_result, /*is_defeated=*/false));
   co_await Seconds{seconds_for_result};
   Battle().m_eCurrentBattleState = BattleGameState::Wait;
 }
@@ -217,7 +217,7 @@ Routine TutorialBattleUI::TeachPlacement(int hand_index, int cell, List<std::str
 
 Routine TutorialBattleUI::Step_2() {
   AddSoulPoint(24);
-  battleui->RefreshRoundInfo(2, BattleRoundType::Normal, MaxRound, /*ShowRoundTypeIcon=*/false);
+  battleui->RefreshRoundInfo(2, BattleRoundType::Normal, MaxRound, /*show_round_type_icon=*/false);
   co_await Seconds{1};
   NolloBox->SetActive(true);
   co_await DealAndSay(&TutorialBattleUI::CardDraw_2, TextKeys({11}));
@@ -307,7 +307,7 @@ Routine TutorialBattleUI::TeachSoulCharge() {
 }
 
 Routine TutorialBattleUI::Step_3() {
-  battleui->RefreshRoundInfo(3, BattleRoundType::Normal, MaxRound, /*ShowRoundTypeIcon=*/false);
+  battleui->RefreshRoundInfo(3, BattleRoundType::Normal, MaxRound, /*show_round_type_icon=*/false);
   AddSoulPoint(24);
   co_await Seconds{2};
   CardDraw_3();

@@ -36,13 +36,13 @@ void TutorialBattleUI::OnStart() {
   }
   battleui->TimerSkipButton->SetObjectActive(false);  // there is no time limit for placing cards
   ResetPlacement(battleui->RoundText->object());      // centres the round number, since no time is shown below it
-  GridManager::Instance().InitializeMapData(/*iMapID=*/1, /*bIsReverseCell=*/false);
+  GridManager::Instance().InitializeMapData(/*map_id=*/1, /*is_reverse_cell=*/false);
   battleui->UIWorldSlotPanel->SetActive(true);
   dec->text = "";
   UITargetTingImage->SetObjectActive(false);
   Battle().GetMyBattleUserInfo()->SoulPoint = 0;
   battleui->RefreshMySoulPointFixedValue(0);
-  battleui->RefreshRoundInfo(1, BattleRoundType::Normal, 10, /*ShowRoundTypeIcon=*/false);
+  battleui->RefreshRoundInfo(1, BattleRoundType::Normal, 10, /*show_round_type_icon=*/false);
   DisableAllSlots();
   Combine = false;
   NextStep();

@@ -28,7 +28,7 @@ class TutorialBattleUI : public TutorialPage {
   void NextStep();
   void OnTutorialSkilPopup();  // opens or closes the popup that asks whether to skip the tutorial
   void OnClickTutorialSkip();
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
 
   // ---- the first battle, round by round (first_battle.cpp) ----
   Routine Step_1();

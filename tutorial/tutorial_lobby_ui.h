@@ -23,7 +23,7 @@ class TutorialLobbyUI : public TutorialPage {
   void OnClickSkip() { SkipPopup->SetActive(!SkipPopup->active()); }
   void OnClickSkipCancel() { SkipPopup->SetActive(false); }
   // Opens or closes SkipPopup instead of closing this page. Does nothing while SkipBtn is hidden.
-  void OnClickClose(Action<> CallBack = nullptr) override;
+  void OnClickClose(Action<> callback = nullptr) override;
 
   // ---- the lobby tutorial; Step_1 to Step_5 are its lessons, see lobby_lessons.cpp ----
   void LobbyTutorialSart();

@@ -26,16 +26,16 @@ static constexpr int SetupTime = 15;  // seconds for placing cards in each round
 static BattleUI& Screen() { return *Battle().battleUI; }
 
 static void ChangeState(BattleGameState state, int round = 0) {
-  BattleStateCommandInfo command(state, /*bReEnterInfo=*/false);
+  BattleStateCommandInfo command(state, /*is_reentry=*/false);
   command.m_iCurrentRound = round;
   if (state == BattleGameState::Wait) command.m_iWaitTime = SetupTime;
   Battle().AddBattleStateCommandInfo(std::move(command));
 }
 
 static void DealCards(const List<CardInfo>& cards, int enemy_hand_card_count) {
-  BattleStateCommandInfo command(BattleGameState::Wait, /*bReEnterInfo=*/false);
+  BattleStateCommandInfo command(BattleGameState::Wait, /*is_reentry=*/false);
   command.m_iEnemyDeckSlotCardCount = enemy_hand_card_count;
-  for (const CardInfo& card : cards) command.AddRandomCard(card, /*bBonusDraw=*/false);
+  for (const CardInfo& card : cards) command.AddRandomCard(card, /*is_bonus_draw=*/false);
   Battle().AddBattleStateCommandInfo(std::move(command));
 }
 
@@ -159,7 +159,8 @@ Routine TutorialAgent::RoundEndEffect(BattleResultType result, int damage, bool 
   const int soul_damage = charge_count == 0 ? 0 : damage - damage / 2;
   co_await Battle().ResultEffect(result, uses_soul_charges, {0, 0, charge_count},
       {damage - soul_damage, soul_damage, 0},
-      /*IsDefeated=*/uses_soul_charges);  // nobody is defeated, but IsDefeated also sets the displayed soul points to 0
+      /*is_defeated=*/uses_soul_charges);  // nobody is defeated, but is_defeated also sets the displayed soul points to
+                                           // 0
   co_await Seconds{2};
   ChangeState(BattleGameState::RoundEnd);
   Battle().AddBattleUserSoulPoint(me->UAID, Battle().SPGaugePoint, /*is_gift=*/false);

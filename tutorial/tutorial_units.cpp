@@ -18,7 +18,7 @@ Ref<BattleCharacter> PlaceUnit(const TutorialUnit& unit) {
   character->SetObjectActive(true);
   if (unit.is_enemy) character->object().rotation = Vector3{0, 180, 0};
   character->SetActivePVEAIProcess(
-      /*bActive=*/true, card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, unit.attack_factor);
+      /*is_active=*/true, card.m_iCardID, card.m_iCardGrade, card.m_iCardLevel, unit.attack_factor);
   character->InitializeBattleData();
 
   character->SupportCards.clear();
@@ -27,7 +27,7 @@ Ref<BattleCharacter> PlaceUnit(const TutorialUnit& unit) {
   const auto stat_value = [&](CharacterStat stat) { return static_cast<int>(character->GetCharacterStatValue(stat)); };
   character->MaxHP = character->HP =
       static_cast<int>(character->GetCharacterStatValue(CharacterStat::MaxHP) * unit.health_factor);
-  character->RefreshCharacterHP(character->HP, character->MaxHP, /*iShieldHP=*/0, /*update_tick_marks=*/false);
+  character->RefreshCharacterHP(character->HP, character->MaxHP, /*shield_hp=*/0, /*update_tick_marks=*/false);
   character->MaxSP = stat_value(CharacterStat::MaxSP);
   character->SP = stat_value(CharacterStat::StartSP);
   character->RefreshCharacterSP(character->SP, character->MaxSP);

@@ -27,37 +27,37 @@ std::string RewardPicture(const TBL::ITEMDATA& item, int count) {
 }
 
 void DisplayCarPackCard::SetCard(
-    int ItemID, int itemCount, int CardCountOverRewardItemID, int CardCountOverRewardItemCount) {
-  const auto item = TBL::ITEMDATA_TABLE::FindById(ItemID);
+    int item_id, int item_count, int card_count_over_reward_item_id, int card_count_over_reward_item_count) {
+  const auto item = TBL::ITEMDATA_TABLE::FindById(item_id);
   if (!item) return;
-  CardImage->sprite = RewardPicture(*item, itemCount);
+  CardImage->sprite = RewardPicture(*item, item_count);
   CardBG->SetObjectActive(false);
   SetGrade(1);
   bool is_new = false;
   bool is_limited = true;  // whether the player can own only a limited number of copies
   switch (item->ItemType) {
     case UserItemType::Card:
-      if (const auto card = TBL::CARDDATA_TABLE::FindById(ItemID)) {
+      if (const auto card = TBL::CARDDATA_TABLE::FindById(item_id)) {
         ShowRating(card->CardRating);
-        const auto data = User().GetCardDataInfo(ItemID);
+        const auto data = User().GetCardDataInfo(item_id);
         is_new = data && data->NewCard;
       }
       break;
     case UserItemType::Emoticon: {
-      const auto data = User().GetEmoticonDataInfo(ItemID);
+      const auto data = User().GetEmoticonDataInfo(item_id);
       is_new = data && data->IsNew;
       break;
     }
     case UserItemType::Avatar: {
-      const auto data = User().GetAvatarDataInfo(ItemID);
+      const auto data = User().GetAvatarDataInfo(item_id);
       is_new = data && data->IsNew;
       break;
     }
     default: is_limited = false;
   }
   newCardObj->SetActive(is_new);
-  SetEnableCountOverRewardInfo(is_limited, CardCountOverRewardItemID, CardCountOverRewardItemCount);
-  CardCount->text = engine::Format("X{0}", itemCount);
+  SetEnableCountOverRewardInfo(is_limited, card_count_over_reward_item_id, card_count_over_reward_item_count);
+  CardCount->text = engine::Format("X{0}", item_count);
 }
 
 void DisplayCarPackCard::ShowRating(int rating) {
@@ -73,12 +73,12 @@ void DisplayCarPackCard::SetGrade(int rating) {
   GradeEffect_1->color = GradeEffect_2->color = colors[rating - 1];
 }
 
-void DisplayCarPackCard::SetEnableCountOverRewardInfo(bool Enable, int ItemID, int ItemCount) {
-  const auto item = Enable && ItemID > 0 && ItemCount > 0 ? TBL::ITEMDATA_TABLE::FindById(ItemID) : nullptr;
+void DisplayCarPackCard::SetEnableCountOverRewardInfo(bool is_enabled, int item_id, int item_count) {
+  const auto item = is_enabled && item_id > 0 && item_count > 0 ? TBL::ITEMDATA_TABLE::FindById(item_id) : nullptr;
   ResetCountOverRewardInfo();
   if (!item) return;
-  CountOverRewardItemID = ItemID;
-  CountOverRewardItemCount = ItemCount;
+  CountOverRewardItemID = item_id;
+  CountOverRewardItemCount = item_count;
   CountOverRewardItemDataTB = item;
   NeedShowCountOverRewardInfo = true;
 }
@@ -124,13 +124,13 @@ void DisplayCarPackCard::Clear() {
   ResetCountOverRewardInfo();
 }
 
-void DisplayCarPackCard::GetGoodsItemInfo(int& GoodsItemType, int& GoodsItemCount) const {
-  GoodsItemType = GoodsItemCount = 0;
+void DisplayCarPackCard::GetGoodsItemInfo(int& goods_item_type, int& goods_item_count) const {
+  goods_item_type = goods_item_count = 0;
   if (isGoods && itemData) {
-    GoodsItemType = static_cast<int>(itemData->ItemType);
-    GoodsItemCount = cardCount;
+    goods_item_type = static_cast<int>(itemData->ItemType);
+    goods_item_count = cardCount;
   } else if (CountOverRewardItemDataTB) {
-    GoodsItemType = static_cast<int>(CountOverRewardItemDataTB->ItemType);
-    GoodsItemCount = CountOverRewardItemCount;
+    goods_item_type = static_cast<int>(CountOverRewardItemDataTB->ItemType);
+    goods_item_count = CountOverRewardItemCount;
   }
 }

@@ -26,13 +26,13 @@ class DisplayCarPackCard : public Component {
   int CountOverRewardItemID = 0, CountOverRewardItemCount = 0;
   Shared<const TBL::ITEMDATA> CountOverRewardItemDataTB;
 
-  void SetCard(int ItemID, int itemCount, int CardCountOverRewardItemID, int CardCountOverRewardItemCount);
+  void SetCard(int item_id, int item_count, int card_count_over_reward_item_id, int card_count_over_reward_item_count);
   void SetGrade(int rating);
-  void SetEnableCountOverRewardInfo(bool Enable, int ItemID, int ItemCount);
+  void SetEnableCountOverRewardInfo(bool is_enabled, int item_id, int item_count);
   void ResetCountOverRewardInfo();
   void Clear();
   bool ExistGoodsItem() const { return isGoods || CountOverRewardItemDataTB; }
-  void GetGoodsItemInfo(int& GoodsItemType, int& GoodsItemCount) const;
+  void GetGoodsItemInfo(int& goods_item_type, int& goods_item_count) const;
   void OnClick() {}
 
   void OnFrame() override;

@@ -58,20 +58,20 @@ std::string AmountPicture(UserItemType type, int count, AmountPictureKind kind) 
   return std::string("ImageResource/Item/") + currency.pictures[static_cast<int>(kind)][size];
 }
 
-void ItemIcon::SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot,
-    bool /*shows_placeholder*/, bool BattleResultReward) {
-  const auto item = TBL::ITEMDATA_TABLE::FindById(itemID);
-  ResetIcon(itemID, item ? static_cast<IconType>(item->ItemType) : IconType::None, tooltipPos, tooltipPivot);
-  Count = itemCount;
-  Show(CountText, itemCount != 1, engine::ToText(itemCount));
+void ItemIcon::SetIcon(int item_id, int item_count, SpriteAlignment tooltip_position, SpriteAlignment tooltip_pivot,
+    bool /*shows_placeholder*/, bool is_battle_result_reward) {
+  const auto item = TBL::ITEMDATA_TABLE::FindById(item_id);
+  ResetIcon(item_id, item ? static_cast<IconType>(item->ItemType) : IconType::None, tooltip_position, tooltip_pivot);
+  Count = item_count;
+  Show(CountText, item_count != 1, engine::ToText(item_count));
   if (!Image || !item) return;
   switch (item->ItemType) {
     case UserItemType::Gold:
     case UserItemType::Cash:
     case UserItemType::ChargedCash:
-      Image->sprite = AmountPicture(item->ItemType, itemCount, AmountPictureKind::Icon);
+      Image->sprite = AmountPicture(item->ItemType, item_count, AmountPictureKind::Icon);
       break;
-    case UserItemType::Card: ShowCard(itemID, BattleResultReward); break;
+    case UserItemType::Card: ShowCard(item_id, is_battle_result_reward); break;
     case UserItemType::CardPack:
       if (BackImage && BackImage->sprite->empty()) BackImage->sprite = RewardBackground;
       [[fallthrough]];
@@ -89,18 +89,18 @@ void ItemIcon::ShowCard(int card_id, bool on_battle_result) {
   if (!background.empty()) BackImage->sprite = background;
 }
 
-void ItemIcon::SetRecordCardIcon(
-    int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool /*shows_placeholder*/) {
+void ItemIcon::SetRecordCardIcon(int card_id, int card_level, SpriteAlignment tooltip_position,
+    SpriteAlignment tooltip_pivot, bool /*shows_placeholder*/) {
   // ResetIcon does this, too, but isn't called below if the item is not a card.
   unknown = false;
   SetCountOverRewardInfo(false, 0, 0);
-  const auto item = TBL::ITEMDATA_TABLE::FindById(iCardID);
+  const auto item = TBL::ITEMDATA_TABLE::FindById(card_id);
   if (!item || item->ItemType != UserItemType::Card) return;
-  ResetIcon(iCardID, IconType::Card, tooltipPos, tooltipPivot);
-  Level = iCardLevel;
+  ResetIcon(card_id, IconType::Card, tooltip_position, tooltip_pivot);
+  Level = card_level;
   Show(CountText, false);
-  Show(LevelText, iCardLevel > 0, engine::Format("Lv{0}", iCardLevel));
-  ShowCard(iCardID, false);
+  Show(LevelText, card_level > 0, engine::Format("Lv{0}", card_level));
+  ShowCard(card_id, false);
 }
 
 // Fills the icon with the picture at `path`, or with the placeholder if `path` is empty. If `unknown` is set, ignores
@@ -117,29 +117,29 @@ void ItemIcon::ShowPicture(const std::string& path, const std::string& placehold
 }
 
 void ItemIcon::SetMonsterIcon(
-    int monsterID, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool shows_placeholder) {
-  ResetIcon(monsterID, IconType::Monster, tooltipPos, tooltipPivot);
+    int monster_id, SpriteAlignment tooltip_position, SpriteAlignment tooltip_pivot, bool shows_placeholder) {
+  ResetIcon(monster_id, IconType::Monster, tooltip_position, tooltip_pivot);
   unknown = shows_placeholder;
   if (BackImage) BackImage->sprite = RewardBackground;
-  const auto monster = TBL::MONSTERDATA_TABLE::FindById(monsterID);
+  const auto monster = TBL::MONSTERDATA_TABLE::FindById(monster_id);
   ShowPicture(monster ? monster->Small_IconPath : "", UnknownMonster);
 }
 
 void ItemIcon::SetCardClassIcon(
-    int ClassType, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool shows_placeholder) {
-  ResetIcon(ClassType, IconType::CardClass, tooltipPos, tooltipPivot);
+    int class_type, SpriteAlignment tooltip_position, SpriteAlignment tooltip_pivot, bool shows_placeholder) {
+  ResetIcon(class_type, IconType::CardClass, tooltip_position, tooltip_pivot);
   unknown = shows_placeholder;
   if (BackImage) BackImage->color = Color{1, 1, 1, 0};
-  const auto card_class = TBL::CARDCLASSDATA_TABLE::FindById(ClassType);
+  const auto card_class = TBL::CARDCLASSDATA_TABLE::FindById(class_type);
   ShowPicture(card_class ? card_class->ImagePath : "", UnknownClass);
 }
 
-void ItemIcon::SetCountOverRewardInfo(bool Show, int ItemID, int ItemCount) {
-  if (CountOverReward) CountOverReward->SetActive(Show);
-  if (!Show || ItemID <= 0 || ItemCount <= 0) return;
-  const auto item = TBL::ITEMDATA_TABLE::FindById(ItemID);
+void ItemIcon::SetCountOverRewardInfo(bool show, int item_id, int item_count) {
+  if (CountOverReward) CountOverReward->SetActive(show);
+  if (!show || item_id <= 0 || item_count <= 0) return;
+  const auto item = TBL::ITEMDATA_TABLE::FindById(item_id);
   if (item && CountOverRewardIcon) CountOverRewardIcon->sprite = item->ImagePath;
-  if (CountOverRewardText) CountOverRewardText->text = engine::Format("+ {0}", ItemCount);
+  if (CountOverRewardText) CountOverRewardText->text = engine::Format("+ {0}", item_count);
 }
 
 void ItemIcon::ShowDisableRecvImage() {

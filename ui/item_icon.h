@@ -30,18 +30,19 @@ class ItemIcon : public Icon {
 
   // If `shows_placeholder` is true, SetMonsterIcon and SetCardClassIcon show a placeholder instead of the picture. The
   // other functions ignore this parameter.
-  void SetIcon(int itemID, int itemCount, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot,
-      bool shows_placeholder, bool BattleResultReward);
-  void SetRecordCardIcon(
-      int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool shows_placeholder);
-  void SetEventModeCardIcon(
-      int iCardID, int iCardLevel, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool shows_placeholder) {
-    SetRecordCardIcon(iCardID, iCardLevel, tooltipPos, tooltipPivot, shows_placeholder);
+  void SetIcon(int item_id, int item_count, SpriteAlignment tooltip_position, SpriteAlignment tooltip_pivot,
+      bool shows_placeholder, bool is_battle_result_reward);
+  void SetRecordCardIcon(int card_id, int card_level, SpriteAlignment tooltip_position, SpriteAlignment tooltip_pivot,
+      bool shows_placeholder);
+  void SetEventModeCardIcon(int card_id, int card_level, SpriteAlignment tooltip_position,
+      SpriteAlignment tooltip_pivot, bool shows_placeholder) {
+    SetRecordCardIcon(card_id, card_level, tooltip_position, tooltip_pivot, shows_placeholder);
   }
-  void SetMonsterIcon(int monsterID, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool shows_placeholder);
+  void SetMonsterIcon(
+      int monster_id, SpriteAlignment tooltip_position, SpriteAlignment tooltip_pivot, bool shows_placeholder);
   void SetCardClassIcon(
-      int ClassType, SpriteAlignment tooltipPos, SpriteAlignment tooltipPivot, bool shows_placeholder);
-  void SetCountOverRewardInfo(bool Show, int ItemID, int ItemCount);
+      int class_type, SpriteAlignment tooltip_position, SpriteAlignment tooltip_pivot, bool shows_placeholder);
+  void SetCountOverRewardInfo(bool show, int item_id, int item_count);
   void ShowDisableRecvImage();
 
   void OnClick() override;

@@ -6,13 +6,13 @@ COMPONENT(LanguageMenu, Component) {
 }
 
 void LanguageMenu::SetLanguageMenuInfo(
-    SystemLanguage Language, const std::string& LanguageMenuButtonText, bool IsSelect) {
-  LanguageType = Language;
-  if (LanguageText) LanguageText->text = LanguageMenuButtonText;
-  LanguageName = LanguageMenuButtonText;
-  RefreshLanguageSelectState(IsSelect);
+    SystemLanguage language, const std::string& language_menu_button_text, bool is_select) {
+  LanguageType = language;
+  if (LanguageText) LanguageText->text = language_menu_button_text;
+  LanguageName = language_menu_button_text;
+  RefreshLanguageSelectState(is_select);
 }
 
-void LanguageMenu::RefreshLanguageSelectState(bool IsSelect) {
-  if (SelectOnImage) SelectOnImage->SetObjectActive(IsSelect);
+void LanguageMenu::RefreshLanguageSelectState(bool is_select) {
+  if (SelectOnImage) SelectOnImage->SetObjectActive(is_select);
 }

@@ -12,8 +12,8 @@ class LanguageMenu : public Component {
   Ref<Label> LanguageText;
   std::string LanguageName;
 
-  void SetLanguageMenuInfo(SystemLanguage Language, const std::string& LanguageMenuButtonText, bool IsSelect);
-  void RefreshLanguageSelectState(bool IsSelect);
+  void SetLanguageMenuInfo(SystemLanguage language, const std::string& language_menu_button_text, bool is_select);
+  void RefreshLanguageSelectState(bool is_select);
 };
 
 // Not used at present: the language list consists of LanguageMenu components.

@@ -19,7 +19,7 @@ void PageUI::OnClickClose(Action<>) {
   Release();
 }
 
-void PageUI::LeaveForLobby(Transition transition, Action<> before_hiding, Action<> CallBack) {
+void PageUI::LeaveForLobby(Transition transition, Action<> before_hiding, Action<> callback) {
   if (std::exchange(leaving_, true)) return;
   PageUI::OnClickClose();
   const Action<> show_lobby{this, [this, before_hiding] {
@@ -32,10 +32,10 @@ void PageUI::LeaveForLobby(Transition transition, Action<> before_hiding, Action
   switch (transition) {
     case Transition::AtOnce:
       show_lobby();
-      CallBack();
+      callback();
       break;
-    case Transition::BehindPicture: UI().UIChangeEffect(show_lobby, CallBack, /*PlayTransitionEffect=*/true); break;
-    case Transition::BehindBlack: UI().UIChange(nullptr, show_lobby, CallBack); break;
+    case Transition::BehindPicture: UI().UIChangeEffect(show_lobby, callback, /*play_transition_effect=*/true); break;
+    case Transition::BehindBlack: UI().UIChange(nullptr, show_lobby, callback); break;
   }
 }
 

@@ -15,8 +15,8 @@ class PageUI : public Component {
   // - A page that lies over another page calls PageUI::OnClickClose, and then CloseOverlay.
   //
   // PageUI::OnClickClose only removes the page from the stack and calls Release. It does nothing if the page is not on
-  // top of the stack, and ignores `CallBack`.
-  virtual void OnClickClose(Action<> CallBack = nullptr);
+  // top of the stack, and ignores `callback`.
+  virtual void OnClickClose(Action<> callback = nullptr);
   virtual void Release() {}  // called when OnClickClose removes the page from the stack
 
   void OnShown() override { pageStack.push_back(this); }
@@ -30,9 +30,9 @@ class PageUI : public Component {
     BehindPicture,  // a screenshot of the page covers the screen while the lobby opens, and then dissolves
     BehindBlack,    // the screen fades to black, and back
   };
-  // Returns to the lobby. `before_hiding` runs just before the page is hidden, and `CallBack` when the transition has
+  // Returns to the lobby. `before_hiding` runs just before the page is hidden, and `callback` when the transition has
   // ended. Does nothing if the page is already returning to the lobby.
-  void LeaveForLobby(Transition transition, Action<> before_hiding, Action<> CallBack);
+  void LeaveForLobby(Transition transition, Action<> before_hiding, Action<> callback);
   // Hides this page, and shows the page below it again.
   void CloseOverlay();
 

@@ -42,7 +42,7 @@ Ref<SceneObject> PopupManager::GetOrCreate(const std::string& path, POPUP_TYPE t
 }
 
 Ref<UIPopupBase> PopupManager::Show(
-    Ref<SceneObject> popup, PopupGetter get_popup, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
+    Ref<SceneObject> popup, PopupGetter get_popup, POPUP_TYPE type, PopupButtonClick callback, bool is_show) {
   if (!popup) return nullptr;
   popup->SetActive(false);
   const Ref<UIPopupBase> shown = get_popup(*popup);
@@ -53,7 +53,7 @@ Ref<UIPopupBase> PopupManager::Show(
   if (callback) shown->OnCallback_Click.Add(std::move(callback));
   shown->PopupType = type;
   PushPopup(shown);
-  if (isShow) popup->SetActive(true);
+  if (is_show) popup->SetActive(true);
   return shown;
 }
 
@@ -74,26 +74,26 @@ static Canvas& CanvasFor(POPUP_TYPE type) {
   return type != POPUP_TYPE::Common && is_visible_on_page ? *UI().NowUICanvas : *UI().UnderCanvas;
 }
 
-bool PopupManager::PushPopup(Ref<UIPopupBase> popupBase) {
-  popupBase->EndClosing();  // a popup can be shown again while it still closes
-  switch (popupBase->PopupType) {
-    case POPUP_TYPE::Matching: MatchingPopup = popupBase; [[fallthrough]];
+bool PopupManager::PushPopup(Ref<UIPopupBase> popup_base) {
+  popup_base->EndClosing();  // a popup can be shown again while it still closes
+  switch (popup_base->PopupType) {
+    case POPUP_TYPE::Matching: MatchingPopup = popup_base; [[fallthrough]];
     case POPUP_TYPE::Normal:
     case POPUP_TYPE::Message:
     case POPUP_TYPE::Common:
-      popupBase->SetCanvas(CanvasFor(popupBase->PopupType));
-      PopupList.push_back(popupBase);
+      popup_base->SetCanvas(CanvasFor(popup_base->PopupType));
+      PopupList.push_back(popup_base);
       return true;
-    case POPUP_TYPE::System: SystemStack.push_back(popupBase); return true;
+    case POPUP_TYPE::System: SystemStack.push_back(popup_base); return true;
     case POPUP_TYPE::Ticker: break;
   }
   return false;
 }
 
-void PopupManager::RemovePopup(Ref<UIPopupBase> popupBase) {
-  std::erase(SystemStack, popupBase);
-  if (auto first = std::ranges::find(PopupList, popupBase); first != PopupList.end()) PopupList.erase(first);
-  popupBase->ActiveFalse();
+void PopupManager::RemovePopup(Ref<UIPopupBase> popup_base) {
+  std::erase(SystemStack, popup_base);
+  if (auto first = std::ranges::find(PopupList, popup_base); first != PopupList.end()) PopupList.erase(first);
+  popup_base->ActiveFalse();
 }
 
 static bool IsOpen(const Ref<UIPopupBase>& popup) { return popup && popup->object().active() && !popup->IsClosing(); }

@@ -33,17 +33,17 @@ class PopupManager : public Singleton<PopupManager> {
   void Init_PopupManager();
 
   template <class T>
-  Ref<T> ShowPopup(const std::string& path, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
-    return Show(GetOrCreate(path, type), GetPopupOf<T>, type, std::move(callback), isShow).template As<T>();
+  Ref<T> ShowPopup(const std::string& path, POPUP_TYPE type, PopupButtonClick callback, bool is_show) {
+    return Show(GetOrCreate(path, type), GetPopupOf<T>, type, std::move(callback), is_show).template As<T>();
   }
   template <class T>
-  Ref<T> ShowMsgPopup(const std::string& path, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
-    return Show(SystemDef::MakeBuiltIn(path, SystemTransform), GetPopupOf<T>, type, std::move(callback), isShow)
+  Ref<T> ShowMsgPopup(const std::string& path, POPUP_TYPE type, PopupButtonClick callback, bool is_show) {
+    return Show(SystemDef::MakeBuiltIn(path, SystemTransform), GetPopupOf<T>, type, std::move(callback), is_show)
         .template As<T>();
   }
   template <class T>
-  Ref<T> ShowPopup(Ref<SceneObject> popup, POPUP_TYPE type, PopupButtonClick callback, bool isShow) {
-    return Show(popup, GetPopupOf<T>, type, std::move(callback), isShow).template As<T>();
+  Ref<T> ShowPopup(Ref<SceneObject> popup, POPUP_TYPE type, PopupButtonClick callback, bool is_show) {
+    return Show(popup, GetPopupOf<T>, type, std::move(callback), is_show).template As<T>();
   }
   template <class T>
   Ref<T> GetPopup(const std::string& path) {
@@ -51,8 +51,8 @@ class PopupManager : public Singleton<PopupManager> {
     return cached != PopupCached.end() && cached->second ? cached->second->template Get<T>() : nullptr;
   }
 
-  bool PushPopup(Ref<UIPopupBase> popupBase);
-  void RemovePopup(Ref<UIPopupBase> popupBase);
+  bool PushPopup(Ref<UIPopupBase> popup_base);
+  void RemovePopup(Ref<UIPopupBase> popup_base);
   bool CloseLastPopup();
   bool IsAnyOpen();
   void CloseMatchingPopup();
@@ -77,7 +77,7 @@ class PopupManager : public Singleton<PopupManager> {
   void ForgetClosedPopups();
   Ref<SceneObject> GetOrCreate(const std::string& path, POPUP_TYPE type);
   Ref<UIPopupBase> Show(
-      Ref<SceneObject> popup, PopupGetter get_popup, POPUP_TYPE type, PopupButtonClick callback, bool isShow);
+      Ref<SceneObject> popup, PopupGetter get_popup, POPUP_TYPE type, PopupButtonClick callback, bool is_show);
 };
 
 inline PopupManager& Popups() { return PopupManager::Instance(); }

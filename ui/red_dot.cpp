@@ -28,14 +28,14 @@ void RedDot::ShowReward(bool shown) {
   Show(RewardItemIcon, shown);
 }
 
-void RedDot::UpdateRedDot(bool isActive, int Count, int RewardItemID) {
+void RedDot::UpdateRedDot(bool is_active, int count, int reward_item_id) {
   if (NewDot) NewDot->SetActive(false);
-  EnablePicture(redotImage, isActive);
-  CountValue = Count;
-  ShowCount(isActive);
-  const bool has_reward = isActive && RewardItemID > 0;
+  EnablePicture(redotImage, is_active);
+  CountValue = count;
+  ShowCount(is_active);
+  const bool has_reward = is_active && reward_item_id > 0;
   ShowReward(has_reward);
-  const auto item = has_reward ? TBL::ITEMIMAGEDATA_TABLE::FindById(RewardItemID) : nullptr;
+  const auto item = has_reward ? TBL::ITEMIMAGEDATA_TABLE::FindById(reward_item_id) : nullptr;
   if (item && RewardItemIcon) RewardItemIcon->sprite = item->Classicon;
 }
 

@@ -34,7 +34,7 @@ class RedDot : public Component {
   Ref<SceneObject> NewDot;  // a plain mark; while it is shown, all other parts are hidden
   int CountValue = 0;
 
-  void UpdateRedDot(bool isActive, int Count, int RewardItemID);
+  void UpdateRedDot(bool is_active, int count, int reward_item_id);
   void UpdateNewDot();
 
  private:

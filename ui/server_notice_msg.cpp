@@ -6,10 +6,10 @@ COMPONENT(ServerNoticeMSG, Component) { FIELDS(ContentsRT, MsgRT, Msg) }
 
 static constexpr float FlowLength = 1080;  // the text scrolls by this many units in FlowSpeedTime seconds
 
-void ServerNoticeMSG::SetMessgae(const std::string& Text, int playCount, float flowSpeedTime) {
-  text = Text;
-  PalyCount = playCount;
-  FlowSpeedTime = flowSpeedTime;
+void ServerNoticeMSG::SetMessgae(const std::string& message, int play_count, float flow_speed_time) {
+  text = message;
+  PalyCount = play_count;
+  FlowSpeedTime = flow_speed_time;
   if (SceneObject* layer = object().parent()) layer->SetSiblingIndex(INT_MAX);
 }
 

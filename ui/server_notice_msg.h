@@ -13,7 +13,7 @@ class ServerNoticeMSG : public Component {
   int PalyCount = 0;
   float FlowSpeedTime = 0;  // seconds to scroll by 1080 units
 
-  void SetMessgae(const std::string& Text, int playCount, float flowSpeedTime);
+  void SetMessgae(const std::string& message, int play_count, float flow_speed_time);
 
   void OnShown() override { StartRoutine(Flow()); }
 

@@ -14,26 +14,26 @@ COMPONENT(ServiceTermsPopup, UIPopupBase) {
   CALLS(OnClickCompulsoryCheckBox, OnClickSelectCheckBox, OnClickLinkButton, OnClickStart, OnClickAllAgreeStart)
 }
 
-Ref<ServiceTermsPopup> ServiceTermsPopup::ShowServiceTermsPopup(Action<> AfterFinishCallback) {
+Ref<ServiceTermsPopup> ServiceTermsPopup::ShowServiceTermsPopup(Action<> after_finish_callback) {
   if (!PrefabConstData::IsExistPrefabInfo("ServiceTermsPopup")) return nullptr;
   UI().FadeOutPreviousScreen();
   const auto popup = ShowPopup<ServiceTermsPopup>(PrefabConstData::Find("ServiceTermsPopup"), POPUP_TYPE::Normal);
   if (!popup) return nullptr;
-  popup->SetPopup(AfterFinishCallback);
+  popup->SetPopup(after_finish_callback);
   popup->EnableButtonEventProcess = false;
   return popup;
 }
 
-void ServiceTermsPopup::SetPopup(Action<> AfterFinishCallback) {
+void ServiceTermsPopup::SetPopup(Action<> after_finish_callback) {
   object().rotation = Vector3();
-  FinishCallback = AfterFinishCallback;
+  FinishCallback = after_finish_callback;
   RefreshStartButtonState();
 }
 
 void ServiceTermsPopup::OnClickCompulsoryCheckBox(int) { RefreshStartButtonState(); }
 
-void ServiceTermsPopup::OnClickLinkButton(std::string URL) {
-  if (!URL.empty()) engine::Device::OpenInBrowser(URL);
+void ServiceTermsPopup::OnClickLinkButton(std::string url) {
+  if (!url.empty()) engine::Device::OpenInBrowser(url);
 }
 
 void ServiceTermsPopup::RefreshStartButtonState() {
@@ -53,13 +53,13 @@ void ServiceTermsPopup::OnClickAllAgreeStart() {
   Finish();
 }
 
-void ServiceTermsPopup::GameStartProcess(bool CheckEventPush, bool CheckNightEvent) {
+void ServiceTermsPopup::GameStartProcess(bool check_event_push, bool check_night_event) {
   NetworkVeltrane::SendServiceTermsAgree();
   GameOptionInfo options = User().GetUserGameOptionInfo();
-  options.Push_Event = options.Push_Season = CheckEventPush;
-  options.Push_Night = CheckNightEvent;
+  options.Push_Event = options.Push_Season = check_event_push;
+  options.Push_Night = check_night_event;
   options.UpdateGroupSwitches();
-  User().SaveUserGameOptionInfo(options, /*SendToServer=*/false);
+  User().SaveUserGameOptionInfo(options, /*send_to_server=*/false);
   User().SavePushOption();
   NetworkVeltrane::SendUserPushOptionInfo({{PushType::Event, options.Push_Event},
       {PushType::Season, options.Push_Season}, {PushType::Night, options.Push_Night}});

@@ -14,17 +14,17 @@ class ServiceTermsPopup : public UIPopupBase {
   Ref<Picture> StartButtonDisableImage;
   Action<> FinishCallback;
 
-  static Ref<ServiceTermsPopup> ShowServiceTermsPopup(Action<> AfterFinishCallback);
-  void SetPopup(Action<> AfterFinishCallback);
+  static Ref<ServiceTermsPopup> ShowServiceTermsPopup(Action<> after_finish_callback);
+  void SetPopup(Action<> after_finish_callback);
 
-  void OnClickCompulsoryCheckBox(int Index);
+  void OnClickCompulsoryCheckBox(int index);
   void OnClickSelectCheckBox(int) {}  // nothing to do, since OnClickStart reads the boxes
-  void OnClickLinkButton(std::string URL);
+  void OnClickLinkButton(std::string url);
   void OnClickStart();
   void OnClickAllAgreeStart();
 
  private:
   void RefreshStartButtonState();
-  void GameStartProcess(bool CheckEventPush, bool CheckNightEvent);  // saves and sends the choices
+  void GameStartProcess(bool check_event_push, bool check_night_event);  // saves and sends the choices
   void Finish();
 };

@@ -119,14 +119,14 @@ void UIManager::HidePreviousScreen() {
   PreviousScreen->sprite = "";
 }
 
-Routine UIManager::DissolveImage(float fade_time, float fromValue, float toValue) {
+Routine UIManager::DissolveImage(float fade_time, float from_value, float to_value) {
   dissolveCover->SetObjectActive(true);
   if (LoadingUI_BG) LoadingUI_BG->SetObjectActive(false);
   for (float elapsed = 0; elapsed < fade_time; elapsed += engine::Clock::delta) {
-    dissolveCover->factor = std::lerp(fromValue, toValue, elapsed / fade_time);
+    dissolveCover->factor = std::lerp(from_value, to_value, elapsed / fade_time);
     co_await NextFrame{};
   }
-  dissolveCover->factor = toValue;
+  dissolveCover->factor = to_value;
   HideDissolveCover();
 }
 

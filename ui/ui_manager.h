@@ -200,7 +200,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void ClosePopup();  // hides PopupBG
   Routine proc_TopBlackFade(float fade_time, float from_alpha, float to_alpha);
   Routine Capture();
-  Routine DissolveImage(float fade_time, float fromValue, float toValue);
+  Routine DissolveImage(float fade_time, float from_value, float to_value);
   // Takes a picture of the current screen, and fades it out in front of the next screen. Call this before the screen
   // changes, if the change has no animation of its own.
   void FadeOutPreviousScreen();
@@ -239,9 +239,9 @@ class UIManager : public CSingletonMono<UIManager> {
   void SetAvatarInfoUI(Shared<AvatarDataInfo> info);
   void SetRankingUI(bool announces_new_rank_range);
   void SetGuideMissionUI();
-  void SetAIEventModeUI(int EventModeID, bool hides_lobby);
+  void SetAIEventModeUI(int event_mode_id, bool hides_lobby);
   void SetInviteFriendUI();
-  void SetDeathMatchEventModeUI(int EventModeID, bool hides_lobby);
+  void SetDeathMatchEventModeUI(int event_mode_id, bool hides_lobby);
 
   bool IsCurrentShowAttendanceCheckUI() const;
 
@@ -250,24 +250,24 @@ class UIManager : public CSingletonMono<UIManager> {
   // Whether an overlay, a popup, the matchmaking or a transition covers the current page. If so, a window may open
   // when the player presses a button, but not by itself.
   bool IsPageCovered() const;
-  void SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback);
+  void SetCardPackOpenUI(int card_pack_id, const List<UserItemInfo>& list, Action<> close_callback);
   // Opens the reward page, and calls `callback` when the player closes the page. If `callback` calls RewardAction, the
   // rewards fly from `pos` to the counters of gold, jewels and so on. If the list is empty, no page opens, and
   // `callback` is not called.
   void SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<> callback);
-  // Like the function above, but gold and free jewels fly from their icons in `iconList`, and all other rewards from
+  // Like the function above, but gold and free jewels fly from their icons in `icon_list`, and all other rewards from
   // (0, 0, 0).
-  void SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback);
-  void ShowAttendanceCheckUI(AttendanceOpenType OpenType);
-  void SetCardLevelUpUI(int cardID, int addEXP, int addLevel, int addMasteryPoint);
+  void SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& icon_list, Action<> callback);
+  void ShowAttendanceCheckUI(AttendanceOpenType open_type);
+  void SetCardLevelUpUI(int card_id, int add_exp, int add_level, int add_mastery_point);
   void ShowSeasonOpenData();  // tells the player about the new season, if SeasonOpenRecvData contains one
 
   // ---- transitions between pages (ui_manager_transitions.cpp) ----
   // Calls `at_start`, fades the screen to black, calls `while_black`, fades the screen in again, and calls `at_end`.
   void UIChange(Action<> at_start, Action<> while_black, Action<> at_end);
-  // Calls `change`. If PlayTransitionEffect is true, a picture of the previous screen covers the change, and then
+  // Calls `change`. If play_transition_effect is true, a picture of the previous screen covers the change, and then
   // dissolves.
-  void UIChangeEffect(Action<> change, Action<> at_end, bool PlayTransitionEffect);
+  void UIChangeEffect(Action<> change, Action<> at_end, bool play_transition_effect);
   void OnLobbyLoadComplete();  // sets up the lobby; after a battle, reopens the page where the battle was started
   void DeleteLobbyUI();
   void ReleaseUI();
@@ -275,40 +275,40 @@ class UIManager : public CSingletonMono<UIManager> {
   // ---- windows of the lobby (ui_manager_windows.cpp) ----
   void CreateNickname();
   void ShowNickNameChangePopup();
-  void ShowDeckNameChangePopup(DeckType _ChangeDeckType);
-  void ShowServiceTermsPopup(Action<> AfterFinishCallback);
-  void ShowUserProfilePopup(Shared<ProfileDataInfo> ProfileInfo);
+  void ShowDeckNameChangePopup(DeckType change_deck_type);
+  void ShowServiceTermsPopup(Action<> after_finish_callback);
+  void ShowUserProfilePopup(Shared<ProfileDataInfo> profile_info);
   void ShowQuestUI();
   void SetMailUI();
   void ShowGameImageNewsUI();
   void ShowGameNormalNewsUI();
-  void ShowGameOptionUI(GameOptionTab gameOptionTab);
+  void ShowGameOptionUI(GameOptionTab game_option_tab);
   void SetFriendlyMatchingPopup();
-  void OnRecvGuestLinkResult(int RecvResult);
-  void OnRecvUseCouponResult(int Result);
+  void OnRecvGuestLinkResult(int result);
+  void OnRecvUseCouponResult(int result);
   void CheckInviteFriend();  // suggests inviting friends, unless this account was already asked on this device
 
   // ---- updates of the lobby and other pages (ui_manager_lobby.cpp) ----
   void UpdateUserData();
   void UpdateCardPackData() { UpdateUserData(); }
   bool IsCurrentShowShopPage() const;
-  void CloseMatchingWaitUI(Action<> CloseCompleteAction);
-  void DestroyMatchingWaitObject(BattleZoneType eBattleZoneType);
-  void ShowTouchBlock(BattleZoneType eBattleZoneType, bool bShow);
-  void SetCooperationFriendlyMatchingCreateRoomID(int RoomID);
+  void CloseMatchingWaitUI(Action<> close_complete_action);
+  void DestroyMatchingWaitObject(BattleZoneType battle_zone_type);
+  void ShowTouchBlock(BattleZoneType battle_zone_type, bool show);
+  void SetCooperationFriendlyMatchingCreateRoomID(int room_id);
   void SetCooperationFriendlyMatchingExit();
   bool SetCooperationFriendlyMatchingComplete();
   void RefreshEventModeTicketInfo();
   void ClearLog() {}  // called at the start of a battle; there is no log to clear at present
-  void ProcessClientCommand(const std::string& Command);  // runs a command from the developers' console
+  void ProcessClientCommand(const std::string& command);  // runs a command from the developers' console
 
   // ---- rewards that fly to their counters (ui_manager_rewards.cpp) ----
-  void PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vector3 Position, Action<> unused);
-  Routine PlayItemRewardActionEffect(RewardActionData actionData, Action<> unused);
+  void PlayItemRewardActionEffect(const UserItemInfo& reward_item, Vector3 position, Action<> unused);
+  Routine PlayItemRewardActionEffect(RewardActionData action_data, Action<> unused);
   void RewardAction();  // makes all items of rewardActionList fly
   bool IsRewardFlying() const { return engine::Clock::now < flights_end_; }
   void PlayShortEffect(const std::string& name, const Vector3& pos);
-  void AddLobbyRewardItem(const List<UserItemInfo>& AddItemList);
+  void AddLobbyRewardItem(const List<UserItemInfo>& add_item_list);
   void AddLobbyRewardsToAccount();  // moves the items of LobbyRewardItemList to the account and to UnshownRewards
   void LobbyItemRewardAction();     // calls AddLobbyRewardsToAccount, and makes all items of UnshownRewards fly
   // Clears LobbyRewardItemList and UnshownRewards. Call this when the account is loaded from the server again, since
@@ -318,17 +318,17 @@ class UIManager : public CSingletonMono<UIManager> {
   void ReservedSetRewardUI(
       const List<RewardActionData>& extra_items, const List<Ref<ItemIcon>>& icons, Action<> on_closed = nullptr);
   bool IsShowLobbyRewardActionUI() const;  // whether the current page is one on which rewards fly
-  void CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint);
+  void CardLevelUpAction(int add_exp, int add_level, int add_mastery_point);
   Routine BounsRewardAction(UserItemInfo info, Vector3 pos);
 
   // ---- texts (ui_manager_texts.cpp) ----
-  static std::string GetCardSkillDescription(int CardID, int CardStatsID);
+  static std::string GetCardSkillDescription(int card_id, int card_stats_id);
   // Whether the text contains letters that have no upper case, such as Hangul.
-  static bool IsContainGlobalizationText(std::string_view strOrigin);
-  // Returns ByteLength bytes of the text, beginning with the byte Start. If the whole text has at most ByteLength
-  // bytes, returns all of it, and ignores Start.
-  static std::string TrimStringWithLengthOfByte(const std::string& strOrigin, int Start, int ByteLength);
-  static int GetSeasonPassBonusCardPackOpenTime(int OriginOpenTime);
+  static bool IsContainGlobalizationText(std::string_view text);
+  // Returns byte_length bytes of the text, beginning with the byte `start`. If the whole text has at most byte_length
+  // bytes, returns all of it, and ignores `start`.
+  static std::string TrimStringWithLengthOfByte(const std::string& text, int start, int byte_length);
+  static int GetSeasonPassBonusCardPackOpenTime(int original_open_time);
 
   void OnLateFrame() override;
 
@@ -363,7 +363,7 @@ class UIManager : public CSingletonMono<UIManager> {
   void ReopenBattlePage(BattleZoneType zone);
   void ReopenPage(CurrentUIType type, Action<> open, Action<> on_opened);
   Routine ChangeBehindBlack(Action<> at_start, Action<> while_black, Action<> at_end);
-  Routine ChangeBehindPicture(Action<> change, Action<> at_end, bool PlayTransitionEffect);
+  Routine ChangeBehindPicture(Action<> change, Action<> at_end, bool play_transition_effect);
   Ref<PanelHolder> LobbyIfInFront() const;  // empty while another page is in front
   Ref<PanelHolder> LobbyForMatchmaking(BattleZoneType zone) const;
 };

@@ -37,25 +37,25 @@ bool UIManager::IsCurrentShowShopPage() const {
 }
 
 // Closes the matchmaking screen. The callback may open another page, so it runs only if the lobby is in front.
-void UIManager::CloseMatchingWaitUI(Action<> CloseCompleteAction) {
-  if (LobbyUIPanelHolder) LobbyUIPanelHolder->StopMatchingEffect(LobbyIfInFront() ? CloseCompleteAction : nullptr);
+void UIManager::CloseMatchingWaitUI(Action<> close_complete_action) {
+  if (LobbyUIPanelHolder) LobbyUIPanelHolder->StopMatchingEffect(LobbyIfInFront() ? close_complete_action : nullptr);
 }
 
-void UIManager::DestroyMatchingWaitObject(BattleZoneType eBattleZoneType) {
-  if (const Ref<PanelHolder> lobby = LobbyForMatchmaking(eBattleZoneType)) lobby->DestroyMatchingWaitObject();
+void UIManager::DestroyMatchingWaitObject(BattleZoneType battle_zone_type) {
+  if (const Ref<PanelHolder> lobby = LobbyForMatchmaking(battle_zone_type)) lobby->DestroyMatchingWaitObject();
 }
 
 // Blocks touches only if the lobby is in front, and its matchmaking screen is used for this kind of battle. Unblocks
 // touches in any case, even if another page is in front.
-void UIManager::ShowTouchBlock(BattleZoneType eBattleZoneType, bool bShow) {
-  const Ref<PanelHolder> lobby = bShow ? LobbyForMatchmaking(eBattleZoneType) : LobbyUIPanelHolder;
-  if (lobby && lobby->TouchBlock) lobby->TouchBlock->SetObjectActive(bShow);
+void UIManager::ShowTouchBlock(BattleZoneType battle_zone_type, bool show) {
+  const Ref<PanelHolder> lobby = show ? LobbyForMatchmaking(battle_zone_type) : LobbyUIPanelHolder;
+  if (lobby && lobby->TouchBlock) lobby->TouchBlock->SetObjectActive(show);
 }
 
 static bool IsShown(const Ref<PageUI>& page) { return page && page->object().Shown(); }
 
-void UIManager::SetCooperationFriendlyMatchingCreateRoomID(int RoomID) {
-  if (IsShown(CooperationModeUI)) CooperationModeUI->SetCreateFriendlyMatchingRoomID(RoomID);
+void UIManager::SetCooperationFriendlyMatchingCreateRoomID(int room_id) {
+  if (IsShown(CooperationModeUI)) CooperationModeUI->SetCreateFriendlyMatchingRoomID(room_id);
 }
 
 void UIManager::SetCooperationFriendlyMatchingExit() {
@@ -96,8 +96,8 @@ ClientCommand ParseClientCommand(const std::string& command) {
 
 }  // namespace
 
-void UIManager::ProcessClientCommand(const std::string& Command) {
-  const auto [name, number] = ParseClientCommand(Command);
+void UIManager::ProcessClientCommand(const std::string& command) {
+  const auto [name, number] = ParseClientCommand(command);
   constexpr int LastType = static_cast<int>(GMNewsTypeImg::Maintainance_Urgent);
   if (name == "AddNormalNotice" && number && *number >= 0 && *number <= LastType) {
     if (*number != 0) {

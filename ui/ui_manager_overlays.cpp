@@ -26,16 +26,16 @@ bool UIManager::IsPageCovered() const {
          (LobbyUIPanelHolder && LobbyUIPanelHolder->IsShowMatchingEffect);
 }
 
-void UIManager::SetCardPackOpenUI(int cardpackID, const List<UserItemInfo>& list, Action<> CloseActionCallback) {
+void UIManager::SetCardPackOpenUI(int card_pack_id, const List<UserItemInfo>& list, Action<> close_callback) {
   FadeOutPreviousScreen();
   if (!OpenPage("CardPackOpenPopup", cardPackOpenPopup, CardPackOpenCanvas)) {
     // Usually, the popup adds the contents to the account.
     User().AddPackContents(list);
     UpdateUserData();
-    CloseActionCallback();
+    close_callback();
     return;
   }
-  cardPackOpenPopup->SetPopup(cardpackID, list, CloseActionCallback);
+  cardPackOpenPopup->SetPopup(card_pack_id, list, close_callback);
   AddOverlay(CardPackOpenCanvas, /*hides_covered_canvas=*/true);
   HideLobby();
 }
@@ -64,32 +64,32 @@ void UIManager::SetRewardUI(const List<UserItemInfo>& list, Vector3 pos, Action<
   OpenRewardPage(list, pos, callback);
 }
 
-void UIManager::SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& iconList, Action<> callback) {
+void UIManager::SetRewardUI(const List<UserItemInfo>& list, const List<Ref<ItemIcon>>& icon_list, Action<> callback) {
   const auto start_position = [&](UserItemType type) {
     if (type != UserItemType::Gold && type != UserItemType::Cash) return Vector3();
     const IconType icon_type = type == UserItemType::Gold ? IconType::Gold : IconType::Cash;
     const auto found =
-        std::ranges::find_if(iconList, [&](const Ref<ItemIcon>& icon) { return icon && icon->iconType == icon_type; });
-    return found == iconList.end() ? Vector3() : engine::WorldPosition((*found)->object());
+        std::ranges::find_if(icon_list, [&](const Ref<ItemIcon>& icon) { return icon && icon->iconType == icon_type; });
+    return found == icon_list.end() ? Vector3() : engine::WorldPosition((*found)->object());
   };
   List<Vector3> from;
   for (const UserItemInfo& item : list) from.push_back(start_position(item.ItemType));
   OpenRewardPage(list, from, callback);
 }
 
-void UIManager::ShowAttendanceCheckUI(AttendanceOpenType OpenType) {
-  if (OpenType == AttendanceOpenType::None) return;
+void UIManager::ShowAttendanceCheckUI(AttendanceOpenType open_type) {
+  if (open_type == AttendanceOpenType::None) return;
   FadeOutPreviousScreen();
   if (!OpenPage("AttendanceCheckUI", AttendanceUI, AttendanceCheckUICanvas)) return;
   AddOverlay(AttendanceCheckUICanvas);
-  AttendanceUI->ShowAttendanceCheckUI(OpenType);
+  AttendanceUI->ShowAttendanceCheckUI(open_type);
 }
 
-void UIManager::SetCardLevelUpUI(int cardID, int addEXP, int addLevel, int addMasteryPoint) {
+void UIManager::SetCardLevelUpUI(int card_id, int add_exp, int add_level, int add_mastery_point) {
   if (!OpenPage("CardLevelUpUI", cardLevelUpUI, cardLevelUpUICanvas)) return;
   cardLevelUpUICanvas->touchable = !IsTutorial;
   AddOverlay(cardLevelUpUICanvas);
-  cardLevelUpUI->SetCard(cardID, addEXP, addLevel, addMasteryPoint);
+  cardLevelUpUI->SetCard(card_id, add_exp, add_level, add_mastery_point);
 }
 
 void UIManager::ShowSeasonOpenData() {

@@ -109,22 +109,22 @@ void UIManager::SetClassProgressUI() {
 void UIManager::SetCooperationUI(bool hides_lobby) {
   const bool existed = bool(CooperationUICanvas);
   if (!OpenPage("CooperationUI", CooperationModeUI, CooperationUICanvas)) return;
-  if (existed) CooperationModeUI->RefreshUI(/*ProcessUpdateEffect=*/false);
+  if (existed) CooperationModeUI->RefreshUI(/*process_update_effect=*/false);
   HideBattleModes(LobbyUIPanelHolder);
   SetFrontPage(CurrentUIType::Cooperation, CooperationModeUI, CooperationUICanvas);
   if (hides_lobby) HideLobby();
 }
 
-void UIManager::SetAIEventModeUI(int EventModeID, bool hides_lobby) {
+void UIManager::SetAIEventModeUI(int event_mode_id, bool hides_lobby) {
   if (!OpenPage("EventModeUI", LobbyAIEventModeUI, AIEventModeUICanvas)) return;
-  LobbyAIEventModeUI->SetEventModeInfo(EventModeID);
+  LobbyAIEventModeUI->SetEventModeInfo(event_mode_id);
   SetFrontPage(CurrentUIType::AIEventMode, LobbyAIEventModeUI, AIEventModeUICanvas);
   if (hides_lobby) HideLobby();
 }
 
-void UIManager::SetDeathMatchEventModeUI(int EventModeID, bool hides_lobby) {
+void UIManager::SetDeathMatchEventModeUI(int event_mode_id, bool hides_lobby) {
   if (!OpenPage("DeathMatchModeUI", LobbyDeathMatchEventModeUI, DeathMatchEventModeUICanvas)) return;
-  LobbyDeathMatchEventModeUI->SetEventModeInfo(EventModeID);
+  LobbyDeathMatchEventModeUI->SetEventModeInfo(event_mode_id);
   SetFrontPage(CurrentUIType::DeathMatchMode, LobbyDeathMatchEventModeUI, DeathMatchEventModeUICanvas);
   if (hides_lobby) HideLobby();
 }

@@ -99,7 +99,7 @@ void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> t
       on_first_arrival();
     }
   }};
-  movement->InitAttractorMove(to, /*IsAutoKill=*/true, vanish_on_arrival, arrival, nullptr);
+  movement->InitAttractorMove(to, /*is_auto_kill=*/true, vanish_on_arrival, arrival, nullptr);
   std::erase(flights_, nullptr);
   flights_.push_back(movement);
 }
@@ -134,11 +134,11 @@ void UIManager::FlyMoney(const FlightEffect& flight, Vector3 from, const MoneyRe
       Flash(purse->Flash));
 }
 
-void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vector3 Position, Action<>) {
-  const auto item = TBL::ITEMDATA_TABLE::FindById(RewardItem.ItemID);
+void UIManager::PlayItemRewardActionEffect(const UserItemInfo& reward_item, Vector3 position, Action<>) {
+  const auto item = TBL::ITEMDATA_TABLE::FindById(reward_item.ItemID);
   if (!item) return;
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
-  const int count = RewardItem.ItemCount;
+  const int count = reward_item.ItemCount;
   const bool vanish_on_arrival = currentUI != CurrentUIType::Lobby;
   switch (item->ItemType) {
     case UserItemType::Gold: {
@@ -153,7 +153,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
       lobby->GoldTextUpdate(old_amount);
       FlyMoney(
           {.effect = "UI_CoinAction_01", .particles = "Burst", .sound = 100038, .rate = ParticleRate(count, 500, 1000)},
-          Position, {item->ItemType, count, lobby->Gold_ParticleEnd, lobby->GoldArrivalImage, count_up});
+          position, {item->ItemType, count, lobby->Gold_ParticleEnd, lobby->GoldArrivalImage, count_up});
       return;
     }
     case UserItemType::Cash:
@@ -168,7 +168,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
       lobby->CashTextUpdate(old_amount);
       FlyMoney(
           {.effect = "UI_CashAction_01", .particles = "Burst", .sound = 100039, .rate = ParticleRate(count, 500, 1000)},
-          Position, {item->ItemType, count, lobby->Cash_ParticleEnd, lobby->CashArrivalImage, count_up});
+          position, {item->ItemType, count, lobby->Cash_ParticleEnd, lobby->CashArrivalImage, count_up});
       return;
     }
     case UserItemType::QuestPoint: {
@@ -176,7 +176,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
       if (count < 1 || !quests || !quests->shown()) return;
       quests->QuestPointAction = true;
       Fly({.effect = "UI_QuestPointAction_01", .particles = "Burst", .sound = 100056, .burst = std::max(count / 5, 1)},
-          Position, quests->QuestPoint_ParticleEnd, vanish_on_arrival,
+          position, quests->QuestPoint_ParticleEnd, vanish_on_arrival,
           {quests, [=] { quests->QuestPointUpdate(count); }}, nullptr);
       return;
     }
@@ -188,7 +188,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
         return;
       }
       Fly({.effect = "UI_StampAction_01", .particles = "Stamp001", .sound = 100056, .burst = std::min(count, 10)},
-          Position, lobby->Stamp_ParticleEnd, vanish_on_arrival, count_up, nullptr);
+          position, lobby->Stamp_ParticleEnd, vanish_on_arrival, count_up, nullptr);
       return;
     }
     case UserItemType::Trophy: {
@@ -199,7 +199,7 @@ void UIManager::PlayItemRewardActionEffect(const UserItemInfo& RewardItem, Vecto
         return;
       }
       Fly({.effect = "UI_CrownAction_01", .particles = "Burst", .sound = 100024, .rate = ParticleRate(count, 50, 100)},
-          Position, lobby->Trophy_ParticleEnd, vanish_on_arrival, count_up, {this, [this] { PulseTrophyCounter(); }});
+          position, lobby->Trophy_ParticleEnd, vanish_on_arrival, count_up, {this, [this] { PulseTrophyCounter(); }});
       return;
     }
     default: return;
@@ -217,23 +217,23 @@ void UIManager::PulseTrophyCounter() {
   TrophyArrivalSequence->OnComplete = {image, [this, image] { image->object().scale = ArrivalStartScale; }};
 }
 
-void UIManager::CardLevelUpAction(int addEXP, int addLevel, int addMasteryPoint) {
+void UIManager::CardLevelUpAction(int add_exp, int add_level, int add_mastery_point) {
   const Ref<PanelHolder> lobby = LobbyUIPanelHolder;
   const Ref<NewCardInfoPopup> card = cardInfoPopup.As<NewCardInfoPopup>();
   const Vector3 from = card && card->LevelupOnBtn ? engine::WorldPosition(card->LevelupOnBtn->object()) : Vector3();
   // The levels must be added to the account exactly once. Usually, `count_up` does this when the first particle
   // arrives. If a scene change destroys the particles before that, the destructor of `add_if_lost` does it.
-  const Action<> add_levels{&User(), [=] { User().AddExpAndLevels(addEXP, addLevel, addMasteryPoint); }};
+  const Action<> add_levels{&User(), [=] { User().AddExpAndLevels(add_exp, add_level, add_mastery_point); }};
   const auto add_if_lost = std::make_shared<engine::Finally>(add_levels);
   const Action<> count_up{lobby, [=] {
     add_if_lost->action = nullptr;
-    lobby->NolloEXPUpdateAction(addEXP, addLevel, addMasteryPoint, nullptr);
+    lobby->NolloEXPUpdateAction(add_exp, add_level, add_mastery_point, nullptr);
   }};
-  if (addEXP <= 0) {
+  if (add_exp <= 0) {
     count_up();
     return;
   }
-  Fly({.effect = "UI_NolloPointAction_01", .particles = "Burst", .sound = 100054, .burst = ParticleCountOfExp(addEXP)},
+  Fly({.effect = "UI_NolloPointAction_01", .particles = "Burst", .sound = 100054, .burst = ParticleCountOfExp(add_exp)},
       from, lobby->NolloLevel_ParticleEnd, /*vanish_on_arrival=*/false, count_up, nullptr);
 }
 
@@ -275,10 +275,10 @@ void UIManager::RewardAction() {
     StartRoutine(PlayItemRewardActionEffect(action, nullptr));
 }
 
-Routine UIManager::PlayItemRewardActionEffect(RewardActionData actionData, Action<>) {
-  if (actionData.DelayTime > 0) co_await Seconds{actionData.DelayTime};
-  if (!actionData.AddEffect.empty()) PlayShortEffect(actionData.AddEffect, actionData.EffectPos);
-  PlayItemRewardActionEffect(actionData.itemInfo, actionData.EffectPos, nullptr);
+Routine UIManager::PlayItemRewardActionEffect(RewardActionData action_data, Action<>) {
+  if (action_data.DelayTime > 0) co_await Seconds{action_data.DelayTime};
+  if (!action_data.AddEffect.empty()) PlayShortEffect(action_data.AddEffect, action_data.EffectPos);
+  PlayItemRewardActionEffect(action_data.itemInfo, action_data.EffectPos, nullptr);
 }
 
 // ---- rewards of battles, which the lobby shows afterwards ----
@@ -297,8 +297,8 @@ static void AddToQueue(List<UserItemInfo>& queue, const List<UserItemInfo>& item
   }
 }
 
-void UIManager::AddLobbyRewardItem(const List<UserItemInfo>& AddItemList) {
-  AddToQueue(LobbyRewardItemList, AddItemList);
+void UIManager::AddLobbyRewardItem(const List<UserItemInfo>& add_item_list) {
+  AddToQueue(LobbyRewardItemList, add_item_list);
 }
 
 void UIManager::AddLobbyRewardsToAccount() {

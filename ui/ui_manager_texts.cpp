@@ -10,12 +10,12 @@
 #include "tables/text_tables.h"
 #include "ui/ui_manager.h"
 
-std::string UIManager::GetCardSkillDescription(int CardID, int CardStatsID) {
+std::string UIManager::GetCardSkillDescription(int card_id, int card_stats_id) {
   static constexpr size_t MaxBonuses = 4;
-  const auto card = TBL::CARDDATA_TABLE::FindById(CardID);
+  const auto card = TBL::CARDDATA_TABLE::FindById(card_id);
   if (!card) return "";
   List<std::string> bonuses;
-  if (const auto stats = TBL::STATSDATA_TABLE::FindById(CardStatsID)) {
+  if (const auto stats = TBL::STATSDATA_TABLE::FindById(card_stats_id)) {
     for (const int id : stats->List) {
       const auto bonus = TBL::PLUSSTATSDATA_TABLE::FindById(id);
       if (!bonus || bonus->ApplyText.empty()) continue;
@@ -31,18 +31,18 @@ std::string UIManager::GetCardSkillDescription(int CardID, int CardStatsID) {
   return engine::Format(text, bonuses[0], bonuses[1], bonuses[2], bonuses[3]);
 }
 
-bool UIManager::IsContainGlobalizationText(std::string_view strOrigin) {
-  return std::ranges::any_of(engine::ToUtf32(strOrigin), engine::IsCaselessLetter);
+bool UIManager::IsContainGlobalizationText(std::string_view text) {
+  return std::ranges::any_of(engine::ToUtf32(text), engine::IsCaselessLetter);
 }
 
-std::string UIManager::TrimStringWithLengthOfByte(const std::string& strOrigin, int Start, int ByteLength) {
-  if (static_cast<int>(strOrigin.size()) <= ByteLength) return strOrigin;
-  const size_t start = std::min(static_cast<size_t>(std::max(Start, 0)), strOrigin.size());
+std::string UIManager::TrimStringWithLengthOfByte(const std::string& text, int start, int byte_length) {
+  if (static_cast<int>(text.size()) <= byte_length) return text;
+  const size_t begin = std::min(static_cast<size_t>(std::max(start, 0)), text.size());
   // If the cut splits a letter, the conversion to UTF-32 and back puts U+FFFD in place of the incomplete letter.
-  return engine::FromUtf32(engine::ToUtf32(strOrigin.substr(start, static_cast<size_t>(std::max(ByteLength, 0)))));
+  return engine::FromUtf32(engine::ToUtf32(text.substr(begin, static_cast<size_t>(std::max(byte_length, 0)))));
 }
 
-int UIManager::GetSeasonPassBonusCardPackOpenTime(int OriginOpenTime) {
+int UIManager::GetSeasonPassBonusCardPackOpenTime(int original_open_time) {
   return TBL::ShortenedTime(
-      OriginOpenTime, VeltraneApp::Instance().GetGameConstantDataFloatValue("SeasonPassBonusOpenTime"));
+      original_open_time, VeltraneApp::Instance().GetGameConstantDataFloatValue("SeasonPassBonusOpenTime"));
 }

@@ -13,8 +13,8 @@ void UIManager::UIChange(Action<> at_start, Action<> while_black, Action<> at_en
   StartRoutine(ChangeBehindBlack(at_start, while_black, at_end));
 }
 
-void UIManager::UIChangeEffect(Action<> change, Action<> at_end, bool PlayTransitionEffect) {
-  StartRoutine(ChangeBehindPicture(change, at_end, PlayTransitionEffect));
+void UIManager::UIChangeEffect(Action<> change, Action<> at_end, bool play_transition_effect) {
+  StartRoutine(ChangeBehindPicture(change, at_end, play_transition_effect));
 }
 
 // Guarded catches the exceptions of the callbacks. Otherwise, an exception would leave the screen black.
@@ -29,13 +29,13 @@ Routine UIManager::ChangeBehindBlack(Action<> at_start, Action<> while_black, Ac
   engine::Guarded(at_end);
 }
 
-Routine UIManager::ChangeBehindPicture(Action<> change, Action<> at_end, bool PlayTransitionEffect) {
+Routine UIManager::ChangeBehindPicture(Action<> change, Action<> at_end, bool play_transition_effect) {
   isUIChange = true;
-  if (PlayTransitionEffect) {
+  if (play_transition_effect) {
     co_await Capture();
   }
   engine::Guarded(change);
-  if (PlayTransitionEffect) {
+  if (play_transition_effect) {
     co_await DissolveImage(DissolveTime, 0, 1);
   } else {
     co_await Seconds{PlainTime};
@@ -103,7 +103,7 @@ void UIManager::ReopenPage(CurrentUIType type, Action<> open, Action<> on_opened
     on_opened();
     HideLobby();
   }};
-  UIChangeEffect(open, finish, /*PlayTransitionEffect=*/false);
+  UIChangeEffect(open, finish, /*play_transition_effect=*/false);
 }
 
 void UIManager::DeleteLobbyUI() {

@@ -44,24 +44,24 @@ void UIManager::ShowNickNameChangePopup() {
   PutOverPages(NickNameChangePopup, Popup_TF);
 }
 
-void UIManager::ShowDeckNameChangePopup(DeckType _ChangeDeckType) {
+void UIManager::ShowDeckNameChangePopup(DeckType change_deck_type) {
   if (IsOpen(DeckNameChangePopup)) return;
-  DeckNameChangePopup = ::DeckNameChangePopup::ShowDeckNameChangePopup(_ChangeDeckType);
+  DeckNameChangePopup = ::DeckNameChangePopup::ShowDeckNameChangePopup(change_deck_type);
   PutOverPages(DeckNameChangePopup, Popup_TF);
 }
 
-void UIManager::ShowServiceTermsPopup(Action<> AfterFinishCallback) {
-  ServiceTermsPopup = ::ServiceTermsPopup::ShowServiceTermsPopup(AfterFinishCallback);
+void UIManager::ShowServiceTermsPopup(Action<> after_finish_callback) {
+  ServiceTermsPopup = ::ServiceTermsPopup::ShowServiceTermsPopup(after_finish_callback);
   if (ServiceTermsPopup) {
     ServiceTermsPopup->SetCanvas(*NowUICanvas);
     return;
   }
   engine::LogError("the terms of service could not be shown");
-  AfterFinishCallback();
+  after_finish_callback();
 }
 
-void UIManager::ShowUserProfilePopup(Shared<ProfileDataInfo> ProfileInfo) {
-  if (ProfileInfo && !IsOpen(UserProfilePopup)) UserProfilePopup = ProfilePopup::ShowProfilePopup(ProfileInfo);
+void UIManager::ShowUserProfilePopup(Shared<ProfileDataInfo> profile_info) {
+  if (profile_info && !IsOpen(UserProfilePopup)) UserProfilePopup = ProfilePopup::ShowProfilePopup(profile_info);
 }
 
 void UIManager::ShowQuestUI() {
@@ -88,8 +88,8 @@ void UIManager::ShowGameNormalNewsUI() {
   PutOnLobby(GameNormalNewsUI, LobbyUICanvas);
 }
 
-void UIManager::ShowGameOptionUI(GameOptionTab gameOptionTab) {
-  GameOptionUI = GameOption::ShowGameOptionUI(gameOptionTab);
+void UIManager::ShowGameOptionUI(GameOptionTab game_option_tab) {
+  GameOptionUI = GameOption::ShowGameOptionUI(game_option_tab);
   PutOnLobby(GameOptionUI, LobbyUICanvas);
 }
 
@@ -108,17 +108,17 @@ static std::string GuestLinkMessage(int result) {
   return engine::Format(TBL::Text("Popup_Settings_FailAccountLinking"), result);
 }
 
-void UIManager::OnRecvGuestLinkResult(int RecvResult) {
+void UIManager::OnRecvGuestLinkResult(int result) {
   IsWaiting(false);
   SocialManager::Instance().StopLinkTimeout();
-  if (RecvResult != Linked) SocialManager::Instance().OnSignOut(/*keeps_guest=*/true);
+  if (result != Linked) SocialManager::Instance().OnSignOut(/*keeps_guest=*/true);
   if (!GameOptionUI || !GameOptionUI->IsShow()) return;
-  if (RecvResult == Linked) GameOptionUI->RefreshUI();
-  GameOptionUI->ShowMessage(GuestLinkMessage(RecvResult));
+  if (result == Linked) GameOptionUI->RefreshUI();
+  GameOptionUI->ShowMessage(GuestLinkMessage(result));
 }
 
-void UIManager::OnRecvUseCouponResult(int Result) {
-  if (GameOptionUI && GameOptionUI->IsShow()) GameOptionUI->RecvCouponUseResult(Result);
+void UIManager::OnRecvUseCouponResult(int result) {
+  if (GameOptionUI && GameOptionUI->IsShow()) GameOptionUI->RecvCouponUseResult(result);
 }
 
 void UIManager::CheckInviteFriend() {

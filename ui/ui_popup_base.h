@@ -23,18 +23,18 @@ class UIPopupBase : public Component {
   UIPopupBase_Buttons CallbackButtons;
   bool EnableButtonEventProcess = true;  // if false, the default buttons and the Escape key do nothing
 
-  // Opens a popup from the template at `path`. `isShow` only matters for the type System: if it is false, the popup
+  // Opens a popup from the template at `path`. `is_show` only matters for the type System: if it is false, the popup
   // stays hidden.
   template <class T>
   static Ref<T> ShowPopup(
-      const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {
-    return type == POPUP_TYPE::System ? Popups().ShowMsgPopup<T>(path, type, std::move(callback), isShow)
+      const std::string& path, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool is_show = true) {
+    return type == POPUP_TYPE::System ? Popups().ShowMsgPopup<T>(path, type, std::move(callback), is_show)
                                       : Popups().ShowPopup<T>(path, type, std::move(callback), true);
   }
   template <class T>
   static Ref<T> ShowPopup(
-      Ref<SceneObject> popup, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool isShow = true) {
-    return Popups().ShowPopup<T>(popup, type, std::move(callback), isShow);
+      Ref<SceneObject> popup, POPUP_TYPE type, PopupButtonClick callback = nullptr, bool is_show = true) {
+    return Popups().ShowPopup<T>(popup, type, std::move(callback), is_show);
   }
   template <class T>
   static Ref<T> GetPopup(const std::string& path) {

@@ -96,7 +96,7 @@ Record<NetworkVeltrane::CharacterInfo> ToRecord(const ZoneUnit& unit) { return T
 // Gives `fighter` the buffs in `unit.powers`, and copies its resulting health, shield and skill points to `unit`.
 static void ApplyPowers(ZoneUnit& unit, BattleCharacter& fighter) {
   for (const int power : unit.powers)
-    fighter.TakeBuff(power, TBL::BUFFDATA_TABLE::FindById(power)->ApplyValue, /*bTake=*/true);
+    fighter.TakeBuff(power, TBL::BUFFDATA_TABLE::FindById(power)->ApplyValue, /*take=*/true);
   const auto stat = [&](CharacterStat which) { return static_cast<int>(fighter.GetCharacterStatValue(which)); };
   unit.hp = unit.max_hp = stat(CharacterStat::MaxHP);
   unit.SetShield(fighter.ShieldHP);

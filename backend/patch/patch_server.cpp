@@ -68,13 +68,13 @@ void PatchServer::HandleControl(const httplib::Request& request, httplib::Respon
 }
 
 void PatchServer::SimulateTrouble(const std::string& trouble) {
-  static const std::map<std::string, TroubleKind> Kinds{{"fail", TroubleKind::Fail}, {"stall", TroubleKind::Stall},
+  static const std::map<std::string, TroubleKind> kinds{{"fail", TroubleKind::Fail}, {"stall", TroubleKind::Stall},
       {"cut", TroubleKind::Cut}, {"corrupt", TroubleKind::Corrupt}};
   std::istringstream words(trouble);
   std::string kind, path_part;
   words >> kind >> path_part;
-  const auto found = Kinds.find(kind);
-  if (found == Kinds.end() && kind != "none") throw std::runtime_error("there is no such trouble: " + trouble);
+  const auto found = kinds.find(kind);
+  if (found == kinds.end() && kind != "none") throw std::runtime_error("there is no such trouble: " + trouble);
   const std::lock_guard lock(mutex_);
   if (kind == "none") {
     troubles_.clear();

@@ -32,11 +32,11 @@ struct Chord {
   Chord(std::string_view name, double end) : end(end) {
     std::string_view kind_name = name;
     root = TakeNoteName(kind_name);  // leaves the kind of the chord, such as "m7" for the chord "Am7"
-    static const std::map<std::string_view, std::vector<int>> Kinds{{"", {0, 4, 7}}, {"m", {0, 3, 7}},
+    static const std::map<std::string_view, std::vector<int>> kinds{{"", {0, 4, 7}}, {"m", {0, 3, 7}},
         {"7", {0, 4, 7, 10}}, {"m7", {0, 3, 7, 10}}, {"M7", {0, 4, 7, 11}}, {"6", {0, 4, 7, 9}}, {"m6", {0, 3, 7, 9}},
         {"o", {0, 3, 6}}, {"o7", {0, 3, 6, 9}}, {"+", {0, 4, 8}}, {"s", {0, 5, 7}}};
-    const auto kind = Kinds.find(kind_name);
-    if (kind == Kinds.end()) throw std::runtime_error("there is no chord " + std::string(name));
+    const auto kind = kinds.find(kind_name);
+    if (kind == kinds.end()) throw std::runtime_error("there is no chord " + std::string(name));
     tones = kind->second;
   }
 

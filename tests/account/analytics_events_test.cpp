@@ -21,8 +21,8 @@ TEST_F(AnalyticsEventsTest, BattleEventsNameTheModeOfTheBattle) {
       {DeathMatchMode, "deathmatchevent content=ai", "qm_event_deathmatch"},
       {MirrorMode, "randomdeckmirrorevent content=ai", "qm_event_randomdeckmirror"}, {None, "", ""}};
   for (const auto& [zone, entered_content, battle_event] : cases) {
-    analytics().SendAE_BattleEvent(zone, /*IsMatchingAI=*/true);
-    analytics().SendAE_BattleEnter(zone, /*IsMatchingAI=*/true, /*MazeStage=*/4, /*MazeTheme=*/100);
+    analytics().SendAE_BattleEvent(zone, /*is_matching_ai=*/true);
+    analytics().SendAE_BattleEnter(zone, /*is_matching_ai=*/true, /*maze_stage=*/4, /*maze_theme=*/100);
     List<std::string> expected;
     if (*battle_event) expected.push_back("Analytics: " + std::string(battle_event));
     if (*entered_content)
@@ -48,8 +48,8 @@ TEST_F(AnalyticsEventsTest, ABattleResultIsReportedWithBothDecks) {
 }
 
 TEST_F(AnalyticsEventsTest, InvalidAndDisabledEventsAreNotSent) {
-  analytics().SendAE_GetCard(/*CardRating=*/0, 1);
-  analytics().SendAE_GetCard(/*CardRating=*/5, 1);
+  analytics().SendAE_GetCard(/*card_rating=*/0, 1);
+  analytics().SendAE_GetCard(/*card_rating=*/5, 1);
   analytics().SendAE_SignUp(AuthType::Guest);
   analytics().SendAE_SignUp(AuthType::Twitter);
   EXPECT_THAT(TakeServiceCalls(), ElementsAre("Analytics: sign_up method=Twitter"));

@@ -190,7 +190,7 @@ TEST_F(UserInfoManagerTest, QuestRedDotsCountWhatCanBeTakenOrUnlocked) {
   const auto quest = [](int slot, QuestState state) { return std::make_shared<QuestInfoData>(slot, slot + 10, state); };
   EXPECT_EQ(User().GetDailyQuestInfo(1), nullptr);
   // The zeros at the end are values that don't matter here, such as the price of a new quest.
-  User().SetUserQuestInfo(/*id=*/9001000, /*needPoint=*/50,
+  User().SetUserQuestInfo(/*id=*/9001000, /*need_point=*/50,
       {reward(3, 0, 0), reward(1, Now - 99, Now - 60), reward(2, 0, Now + 60)},
       {quest(0, QuestState::Done), quest(3, QuestState::Lock), quest(2, QuestState::Doing)}, 0, 0, 0, 0, 0, 0, 0, 0, 0);
   EXPECT_EQ(User().GetUserQuestInfo()->DailyQuestInfoList[0]->SlotID, 1);

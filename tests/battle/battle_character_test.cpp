@@ -144,7 +144,7 @@ TEST_F(Units, OppositeGenderBuffsCountUnitsOfTheOwnTeam) {
 TEST_F(Units, AUnitThatFallsIntoAComaDuringAPushEndsOnTheTargetCell) {
   BattleCharacter& unit = AddUnit(12);
   GiveBuff(unit, AddBuffRow(Revival, 400));
-  unit.PushEnd(12, 14, Step, -1, /*Damage=*/5000, {});
+  unit.PushEnd(12, 14, Step, -1, /*damage=*/5000, {});
   tests::RunFrames(3, Step);
   EXPECT_EQ(std::pair(unit.State, unit.CurrentGridIndex), std::pair(CharacterState::COMA, 14));
   EXPECT_EQ(CountBlockedCells(unit), 1);

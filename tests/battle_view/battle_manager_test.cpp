@@ -132,7 +132,7 @@ TEST_F(BattleManagerTest, MessagesOutsideABattleCreateNoBattle) {
 TEST_F(BattleManagerTest, OnlyEqualCardsBelowTheHighestGradeCanBeCombined) {
   const int card = 1001000;
   const ::CardInfo first_grade(card, 1, 1, E_CARDTYPE::Character);
-  EXPECT_TRUE(first_grade.IsEnableCombine({card, 1, /*iLevel=*/9, E_CARDTYPE::Character}));
+  EXPECT_TRUE(first_grade.IsEnableCombine({card, 1, /*card_level=*/9, E_CARDTYPE::Character}));
   EXPECT_FALSE(first_grade.IsEnableCombine({card, 2, 1, E_CARDTYPE::Character}));
   const int max_grade = VeltraneApp::Instance().GetGameConstantDataIntValue("MAX_CARD_GRADE");
   const ::CardInfo highest(card, max_grade, 1, E_CARDTYPE::Character);

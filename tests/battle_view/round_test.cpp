@@ -499,7 +499,7 @@ TEST_F(Round, OnlyUnitsThatDieInTheFightBringSoulPoints) {
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   for (const int id : {1, 2}) Battle().CreateCharacter(id, Fighter, 1, 1)->BattleAllianceType = AllianceType::Mine;
   RunFrames(1);
-  Battle().CharacterDie(1, 2, /*suicideBombing=*/false, /*soulPoint=*/18, Me);
+  Battle().CharacterDie(1, 2, /*is_suicide_bombing=*/false, /*soul_point=*/18, Me);
   Battle().GetCharacter(2)->CharacterBattleResultPose(-1, BattleResultPoseType::Lose);
   Run(5);
   EXPECT_EQ(ReceivedRequests<C2S_Battle_Zone_GetSoulPoint>(server).size(), 1u);
@@ -538,7 +538,7 @@ TEST_F(Round, AutoPlayRepeatsAMazeRoundThatWasNotWon) {
   for (const auto result : {BattleResultType::BlueWin, BattleResultType::Draw}) {
     agent->CurRound = Battle().m_iBattleRound;
     Battle().ResultAni(
-        result, /*IsHardRound=*/false, /*IsDefeated=*/false, /*MySoulCharged=*/0, /*EnemySoulCharged=*/0);
+        result, /*is_hard_round=*/false, /*is_defeated=*/false, /*my_soul_charged=*/0, /*enemy_soul_charged=*/0);
     EXPECT_NE(agent->CurRound, Battle().m_iBattleRound);
   }
 }

@@ -228,7 +228,7 @@ TEST_F(BattleJourney, ADuelLooksTheSameAfterARestart) {
 TEST_F(BattleJourney, AMazeBattleLooksTheSameAfterARestart) {
   constexpr int FirstStage = 101;
   // Auto-play is only allowed in stages that were won before.
-  User().UpdateUserMazeClearedInfo(/*MazeThemeID=*/100, FirstStage);
+  User().UpdateUserMazeClearedInfo(/*maze_theme_id=*/100, FirstStage);
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
   ASSERT_TRUE(WaitForCardPlacement() && player->Tap("AutoButton"));
   LeaveAndReturnAtSeveralMoments(true);
@@ -326,7 +326,7 @@ TEST_F(BattleJourney, AMazeBattleContinuesWithTheNextRound) {
 TEST_F(BattleJourney, AutoPlayWinsAMazeStage) {
   constexpr int FirstStage = 101;
   // Auto-play is only allowed in stages that were won before.
-  User().UpdateUserMazeClearedInfo(/*MazeThemeID=*/100, FirstStage);
+  User().UpdateUserMazeClearedInfo(/*maze_theme_id=*/100, FirstStage);
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, FirstStage);
   ASSERT_TRUE(WaitForCardPlacement() && player->Tap("AutoButton"));
   ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }, 1200));

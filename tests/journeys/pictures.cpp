@@ -281,7 +281,7 @@ TEST_F(Pictures, DISABLED_Lobby) {
       {"news", {[] { UI().ShowGameNormalNewsUI(); }}},
       {"news opened", {"NormalNews"}},
       {"notice", {Order("notice 잉크 시장이 곧 열립니다. The ink market opens soon."), 2}},
-      {"level up", {[] { NolloLevelUpPopup::ShowNolloLevelUpPopup(12, /*addMasteryPoint=*/3); }}},
+      {"level up", {[] { NolloLevelUpPopup::ShowNolloLevelUpPopup(12, /*add_mastery_point=*/3); }}},
       {"rich home",
           {Order("sold 201"), Order("give 1 123456789"), Order("give 2 9876543"), Order("give 21 4821"),
               Order("give 9001000 1"), Order("give 9002000 1"), Order("give 9003000 1"), Order("bonus 1 5 7260"),
@@ -630,7 +630,7 @@ TEST_F(Pictures, DISABLED_Progress) {
       {"pass gold taken!", {[] {
     for (const int item : {1, 2})
       UI().PlayItemRewardActionEffect(
-          {item, 50}, UI().seasonPassUI->GetRewardEffectPos(/*Tier=*/1, /*is_pass_reward=*/true), nullptr);
+          {item, 50}, UI().seasonPassUI->GetRewardEffectPos(/*tier=*/1, /*is_pass_reward=*/true), nullptr);
   }, 1.5}},
       {"pass next tier", {4, "SeasonPassUI/Progress/Next"}},
       {"pass opened", {close_popup, 1, [] { SeasonPassLockedOpen::SeasonPassLockedOpenPopup(); }}},
@@ -646,9 +646,9 @@ TEST_F(Pictures, DISABLED_Progress) {
       {"classes up", {[] { ClassLevelUpPopup::ShowClassLevelUpPopup(16); }}},
       {"ranking", {Order("crowd 150"), "Sides/Menu", "MenuList/Ranking", 2}},
       {"ranking first", {"RankingUI/Places/Ways/First"}},
-      {"ranking up", {[] { RankingUpEffectPopup::ShowRankingUpEffectPopup(40, /*changeRanking=*/15); }}},
+      {"ranking up", {[] { RankingUpEffectPopup::ShowRankingUpEffectPopup(40, /*change_ranking=*/15); }}},
       {"ranking down",
-          {close_popup, 1, [] { RankingDownEffectPopup::ShowRankingDownEffectPopup(60, /*changeRanking=*/-20); }}},
+          {close_popup, 1, [] { RankingDownEffectPopup::ShowRankingDownEffectPopup(60, /*change_ranking=*/-20); }}},
       {"ranking before", {close_popup, 1,
                              [] {
     User().PrevSeasonRankingList = User().CurSeasonRankingList;
@@ -767,7 +767,7 @@ TEST_F(BattlePictures, DISABLED_Duel) {
   const auto tooltip = [](int card, const List<TooltipCardSupportInfo>& supports) {
     return [=] {
       Battle().battleUI->ShowCardInfoTooltip(
-          card, /*iCardGrade=*/3, /*iCardLevel=*/4, supports, /*IsEnemy=*/true, /*fPosY=*/300, nullptr);
+          card, /*card_grade=*/3, /*card_level=*/4, supports, /*is_enemy=*/true, /*position_y=*/300, nullptr);
     };
   };
   TakeBattlePictures("duel", [this] { EXPECT_TRUE(GetMatchedWithComputer("Battle/Duel")); },
@@ -775,7 +775,7 @@ TEST_F(BattlePictures, DISABLED_Duel) {
           {"card placed", {[this] { PlaceUnit(); }}},
           {"charges", {[] {
     for (const auto& user : Battle().m_BattleUserInfo)
-      Battle().UpdateSoulPoint(user, user->SoulPoint, user->SoulPoint, /*FinalChargePoint=*/2, /*FromUAID=*/0);
+      Battle().UpdateSoulPoint(user, user->SoulPoint, user->SoulPoint, /*final_charge_point=*/2, /*from_uaid=*/0);
   }, 1.5}},
           {"fighter", {tooltip(tests::Fighter, {{2001000, 2, 1}, {2008000, 3, 1}, {2002000, 1, 1}})}},
           {"support", {tooltip(tests::Support, {})}},
@@ -815,7 +815,7 @@ TEST_F(BattlePictures, DISABLED_Duel) {
 TEST_F(BattlePictures, DISABLED_Maze) {
   TakeBattlePictures("mazefight", [] {
     // Auto-play is only allowed in stages that were won before.
-    User().UpdateUserMazeClearedInfo(/*MazeThemeID=*/100, 101);
+    User().UpdateUserMazeClearedInfo(/*maze_theme_id=*/100, 101);
     CreateBattleZone(BattleZoneType::PVE, 101);
   }, {}, {1, 5});
 }

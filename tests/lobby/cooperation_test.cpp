@@ -56,7 +56,7 @@ TEST_F(CooperationTest, ACardPackIsNotRequestedAgainBeforeTheServerAnswers) {
   page().OnClickRecvClearReward();
   EXPECT_EQ(request_count(), 0u);
   User().CurrentTotalCooperationClearedRound = 12;
-  page().RefreshUI(/*ProcessUpdateEffect=*/false);
+  page().RefreshUI(/*process_update_effect=*/false);
   page().OnClickRecvClearReward();
   page().OnClickRecvClearReward();
   EXPECT_EQ(request_count(), 1u);

@@ -211,8 +211,8 @@ TEST_F(LobbyTest, TheQuestBadgeAppearsWhenADailyRewardIsReady) {
   const auto taken_reward = std::make_shared<DailyRewardInfoData>(/*complete=*/true, /*SlotID=*/0, /*ItemID=*/11,
       /*openTime=*/time(Now - 10), /*NextWaitTime=*/time(Now + 30));
   const auto next_reward = std::make_shared<DailyRewardInfoData>(/*complete=*/false, /*SlotID=*/1, /*ItemID=*/12);
-  User().SetUserQuestInfo(9005000, /*needPoint=*/1000, {taken_reward, next_reward}, {}, 0, 0, 0, 0,
-      /*resetTime=*/Now + 9'000, 0, 0, 0, 0);
+  User().SetUserQuestInfo(9005000, /*need_point=*/1000, {taken_reward, next_reward}, {}, 0, 0, 0, 0,
+      /*reset_time=*/Now + 9'000, 0, 0, 0, 0);
   Open();
   RunFrames(20, 1);
   EXPECT_EQ(BadgeText(RedDotType::Quest), "");
@@ -256,7 +256,7 @@ TEST_F(LobbyTest, NoSecondMatchIsRequestedBeforeTheServerAnswers) {
 
   // Now the player can request a match again, here from the popup of an event mode.
   constexpr int MirrorModeID = 4;
-  const auto mode = std::make_shared<EventModeGameInfo>(MirrorModeID, 0, 0, /*_IsShow=*/true);
+  const auto mode = std::make_shared<EventModeGameInfo>(MirrorModeID, 0, 0, /*is_show=*/true);
   lobby().ShowRandomDeckModePopup(/*is_shown=*/true, mode);
   RunFrames(20, 0.02f);
   Tap(Part("RandomDeck/Card/Enter"));

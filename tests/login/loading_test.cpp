@@ -320,7 +320,7 @@ TEST_F(AccountLoading, NotificationSwitchesChangedWithoutAConnectionAreSentAfter
   Receive(AccountMessage().ToPacket());
   GameOptionInfo options = User().GetUserGameOptionInfo();
   options.Push_Season = true;
-  User().SaveUserGameOptionInfo(options, /*SendToServer=*/true);
+  User().SaveUserGameOptionInfo(options, /*send_to_server=*/true);
   UserInfoManager::Reset();
 
   tests::FakeServer server;

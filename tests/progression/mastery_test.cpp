@@ -85,7 +85,7 @@ TEST_F(MasteryTest, MovingToAnotherServerEnablesTheLearnButtonAgain) {
 // already includes the new points. The client must not add them twice.
 TEST_F(MasteryTest, PointsOfANewPlayerLevelAreAddedOnceIfAMasteryIsLearnedMeanwhile) {
   User().GetMasteryDeckInfo(0)->MasteryPoint = 3;
-  UI().SetCardLevelUpUI(0, 5, /*addLevel=*/1, /*addMasteryPoint=*/2);
+  UI().SetCardLevelUpUI(0, 5, /*add_level=*/1, /*add_mastery_point=*/2);
   UI().cardLevelUpUI->OnClickLobby();
   ReceiveLevel(3, 1, 3 + 2 - 1);  // 2 points for the new player level, and 1 spent on the mastery
   EXPECT_EQ(*page().MasteryPoint->text, "2");

@@ -49,7 +49,7 @@ TEST_F(AdvertsTest, OnlyAVideoWatchedToTheEndGivesTheReward) {
     EXPECT_EQ(reward_count, test_case.reward_count);
     EXPECT_EQ(Notice(), test_case.notice);
     EXPECT_TRUE(AppInit::ShowFrameLog) << "the frame log is only hidden during the video";
-    EXPECT_TRUE(adverts().IsEnableWatchAds(/*ShowErrorMessage=*/false)) << "the next video has been loaded";
+    EXPECT_TRUE(adverts().IsEnableWatchAds(/*show_error_message=*/false)) << "the next video has been loaded";
     CloseNotice();
     RunFrames(5);
   }
@@ -64,7 +64,7 @@ TEST_F(AdvertsTest, NetworksWithoutAnAdvertAreAskedAgainTwiceAMinute) {
   };
   const auto press_and_count_requests = [&](int seconds) {
     StandIns::Instance().calls.clear();
-    for (int i = 0; i < seconds; ++i, RunFrames(10)) adverts().IsEnableWatchAds(/*ShowErrorMessage=*/true);
+    for (int i = 0; i < seconds; ++i, RunFrames(10)) adverts().IsEnableWatchAds(/*show_error_message=*/true);
     return std::ranges::count_if(StandIns::Instance().calls, is_request);
   };
   RunFrames(300);
@@ -78,7 +78,7 @@ TEST_F(AdvertsTest, NetworksWithoutAnAdvertAreAskedAgainTwiceAMinute) {
     StandIns::Instance().can_load_ads = StandIns::Instance().can_initialize_ads = true;
     RunFrames(300);
     press_and_count_requests(1);
-    EXPECT_TRUE(adverts().IsEnableWatchAds(/*ShowErrorMessage=*/false));
+    EXPECT_TRUE(adverts().IsEnableWatchAds(/*show_error_message=*/false));
   }
   EXPECT_EQ(press_and_count_requests(60), 0) << "a network that has an advert is not asked for another one";
 }
@@ -97,6 +97,6 @@ TEST_F(AdvertsTest, WatchingTooSoonOrWithoutALoadedVideoShowsANotice) {
   CloseNotice();
   adverts().CurActiveModuleType = AdModuleActiveType::CorvexAds;
   Watch();
-  EXPECT_FALSE(adverts().IsEnableWatchAds(/*ShowErrorMessage=*/true));
+  EXPECT_FALSE(adverts().IsEnableWatchAds(/*show_error_message=*/true));
   EXPECT_EQ(Notice(), "광고 로드에 실패하였습니다.\n잠시 후 다시 시도해 주세요.");
 }

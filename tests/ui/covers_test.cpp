@@ -32,7 +32,7 @@ TEST_F(CoversTest, ThePictureThatCoversATransitionFillsTheScreen) {
   engine::Device::screen = {Width, Height};
   engine::Device::safe_area = {0, 0, Width, Height - Notch};
   Open();
-  UI().UIChangeEffect(nullptr, nullptr, /*PlayTransitionEffect=*/true);
+  UI().UIChangeEffect(nullptr, nullptr, /*play_transition_effect=*/true);
   tests::RunFrames(2, 0.02f);
   const auto corners = UI().dissolveCover->object().rectangle()->Corners();
   const Vector2 bottom_left = UI().SystemCanvas->ToScreen(corners[0]),

@@ -36,7 +36,7 @@ TEST_F(RewardsTest, ARewardChangesTheAccountAtOnceAndTheCountersLater) {
 }
 
 TEST_F(RewardsTest, QuestPointsAreShownAtOnce) {
-  User().SetUserQuestInfo(0, /*needPoint=*/20, {}, {}, 0, 0, 0, 0, 0, 0, 0, 0, 0);
+  User().SetUserQuestInfo(0, /*need_point=*/20, {}, {}, 0, 0, 0, 0, 0, 0, 0, 0, 0);
   User().m_iQuestPoint = 0;
   // UserItemType::QuestPoint is also the ID of the item for quest points.
   UI().AddLobbyRewardItem({{static_cast<int>(UserItemType::QuestPoint), 10}});

@@ -98,7 +98,7 @@ TEST_F(UIManagerTest, ATransitionGoesOnWhenAnActionFails) {
 TEST_F(UIManagerTest, ADissolveRunsItsCallbacksInOrder) {
   static std::string steps;
   steps.clear();
-  UI().UIChangeEffect([] { steps += "1"; }, [] { steps += "2"; }, /*PlayTransitionEffect=*/true);
+  UI().UIChangeEffect([] { steps += "1"; }, [] { steps += "2"; }, /*play_transition_effect=*/true);
   EXPECT_EQ(steps, "");  // the first callback waits until the current screen has been captured
   RunFrames(2);
   EXPECT_EQ(steps, "1");

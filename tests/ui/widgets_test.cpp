@@ -31,7 +31,7 @@ struct WidgetsTest : tests::UserInterfaceTest {
     return *created->Get<T>();
   }
   static void SetItem(ItemIcon& icon, int item, int count) {
-    icon.SetIcon(item, count, TopLeft, BottomLeft, /*shows_placeholder=*/false, /*BattleResultReward=*/false);
+    icon.SetIcon(item, count, TopLeft, BottomLeft, /*shows_placeholder=*/false, /*is_battle_result_reward=*/false);
   }
   static int ItemOf(UserItemType type) {
     for (const auto& item : TBL::ITEMDATA_TABLE::RowsRef())

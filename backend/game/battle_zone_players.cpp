@@ -24,6 +24,7 @@ void BattleZone::BeginLoading(ZonePlayer& player) {
   player.place = ZonePlayer::Place::Loading;
   player.has_shown_drawn_cards = false;
   CreditWonRounds(player);
+  // Only a player's first timer has an effect: the first round doesn't wait again for a player who has left the battle.
   schedule_.After(LoadingTimeout, {this, [this, &player] { wait_.SetReady(player, Awaited::BattleLoaded); }});
   wait_.ExtendPause();
 }

@@ -241,11 +241,21 @@ void ResetAfterFailedStart(BattleZoneType type) {
   if (const auto popup = FindOpenFriendlyPopup()) popup->SetPopup(Network().BattleMatchingZoneType);
 }
 
+// The waiting screen says that the search goes on, so the notice only appears when this screen has disappeared.
+Routine ShowMatchFoundNotice() {
+  const auto is_waiting_screen_visible = [] {
+    const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
+    return lobby && lobby->MatchingWaitObject && lobby->MatchingWaitObject->Shown();
+  };
+  while (is_waiting_screen_visible()) co_await NextFrame{};
+  Popups().ShowTicker(TBL::Text("Matching_Found"));
+}
+
 // Tells the player that the server has found a match, and enters the battle a moment later.
 void AnnounceAndEnterBattle(BattleZoneType type, int battle_id, int key_number) {
   UI().CloseMatchingWaitUI(nullptr);
   UI().ShowTouchBlock(type, true);  // blocks touches: the battle would close any window that the player opens now
-  Popups().ShowTicker(TBL::Text("Matching_Found"));
+  Network().StartRoutine(ShowMatchFoundNotice());
   Sounds().PlaySound(MatchFoundSound);  // in case the player isn't looking at the screen
   const int matching_id = Network().BattleMatchingID;
   CoroutineEx::StartWaitThenCallback(AnnouncementDelay, {&Network(), [matching_id, battle_id, key_number] {

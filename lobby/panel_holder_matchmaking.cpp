@@ -75,7 +75,7 @@ void PanelHolder::StartMatchingEffect(BattleZoneType type) {
   PlayMatchingEffect(&sequence, Bottom2RectTransform, OriginPosition_Bottom2.y, MoveDistance_Bottom, SlideTime, Down);
   sequence.OnComplete = {this, [this, type] {
     if (const Ref<::LobbyCharacter> character = UI().lobbyCharacter) character->SetMatchingAnimation(true);
-    ShowMatchingWaitUI(type);
+    if (IsShowMatchingEffect) ShowMatchingWaitUI(type);  // else the search has already ended
   }};
   IsShowMatchingEffect = true;
   scrollRect->SetEnabled(false);
@@ -93,7 +93,7 @@ void PanelHolder::ShowRunningMatchmaking(BattleZoneType type) {
 }
 
 void PanelHolder::StopMatchingEffect(Action<> close_complete_action) {
-  if (!IsShowMatchingEffect) return;
+  if (!std::exchange(IsShowMatchingEffect, false)) return;
   CompletePanelMotions();
   if (!IsEnableMatchingEffect) return;
   Motion& sequence = Motion::Sequence(this);
@@ -110,7 +110,6 @@ void PanelHolder::StopMatchingEffect(Action<> close_complete_action) {
     if (const Ref<::LobbyCharacter> character = UI().lobbyCharacter) character->SetMatchingAnimation(false);
     close_complete_action();
   }};
-  IsShowMatchingEffect = false;
   scrollRect->SetEnabled(true);
 }
 

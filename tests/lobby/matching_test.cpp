@@ -292,6 +292,22 @@ TEST_F(WaitingLobbyTest, TheLobbysMusicReturnsUnlessABattleFollows) {
   EXPECT_NE(music(), "LobbyMusic");
 }
 
+TEST_F(WaitingLobbyTest, TheNoticeOfAMatchAppearsAfterTheTextOfTheSearchHasLeft) {
+  const auto is_visible = [](const char* key) {
+    bool visible = false;
+    SceneObject::Root().EachInChildren<Label>(
+        [&](const Label& label) { visible |= label.shown() && *label.text == TBL::Text(key); });
+    return visible;
+  };
+  Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
+  ASSERT_TRUE(is_visible("Lobby_Matching_Text"));
+  for (float seconds = 0; seconds < 1; seconds += 0.05f) {
+    EXPECT_FALSE(is_visible("Lobby_Matching_Text") && is_visible("Matching_Found")) << seconds;
+    Run(0.05f);
+  }
+  EXPECT_TRUE(is_visible("Matching_Found"));
+}
+
 // When the player cancels the matchmaking for a co-op battle, the co-op page opens, and the lobby's music begins. The
 // music must not start again when the player closes this page.
 TEST_F(WaitingLobbyTest, TheLobbysMusicBeginsOnceWhenThePlayerReturnsToCoop) {

@@ -29,12 +29,15 @@ void BattleManager::AddBattleCommandPacket(BattleCommand command, float play_tim
 // applies the remaining ones in the next fixed step.
 void BattleManager::ProcessBattleCommandPacket() {
   constexpr float LongestDelay = 1;  // seconds; older events change the units, but their effects are not shown
+  // An event may be this many seconds ahead of the client's clock. When a player returns to a fight, the server sends
+  // the health that units have already lost as damage one second ahead.
+  constexpr float LongestLead = 1.5f;
   bool applied = true;
   while (applied && !m_ConQueueBattleCommandPacket.empty()) {
     // The server sends each event when it happens. So if the newest event is far ahead of this client's clock, the
     // clock is late, because the phone was locked when the fight began.
     const float newest_time = ClampedBattleSeconds(m_ConQueueBattleCommandPacket.back().m_fPlayTime);
-    if (newest_time - fBattlePlayTime > LongestDelay) fBattlePlayTime = newest_time;
+    if (newest_time - fBattlePlayTime > LongestLead) fBattlePlayTime = newest_time;
     const BattleCommandInfo event = std::move(m_ConQueueBattleCommandPacket.front());
     m_ConQueueBattleCommandPacket.pop_front();
     IsCatchingUp = fBattlePlayTime - event.m_fPlayTime > LongestDelay;

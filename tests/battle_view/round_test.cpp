@@ -563,8 +563,9 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
   const auto card = [](int slot, int id) {
     return Record<BattleCardInfoEx>(slot, Record<BattleCardInfo>(Record<NetworkVeltrane::CardInfo>(id, 2, 1), nullptr));
   };
+  constexpr float FightTime = 7.30001f;  // seconds; as a float, FightTime + 1 is rounded up
   const auto send_round_info = [&](BattleGameState state, int round) {
-    constexpr float SetUpTime = 30, RemainingSetUpTime = 12.5f, FightTime = 8;  // seconds
+    constexpr float SetUpTime = 30, RemainingSetUpTime = 12.5f;  // seconds
     constexpr int EnemyHandSize = 5, SoulPoints = 144;
     constexpr std::uint8_t SoulCharges = 1;
     // Cell 99 doesn't exist, so the client must ignore the card on this cell.
@@ -606,9 +607,13 @@ TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {
   const Record<CharacterInfoEx> moved_unit(
       {.CreateCharacterInfo = Unit(Other, 9, 2, OtherFighter), .CurPosition = 7, .CurHP = 1});
   SendToClient<S2C_Battle_Zone_Enter_Character>(std::vector{moved_unit});
+  // The health that the unit had lost before the player returned.
+  SendToClient<S2C_Battle_Zone_Character_SkillDamage>(
+      {.PlayTime = FightTime + 1, .CharID = 9, .Damage = 5, .CellSkill = true, .SP = -1});
   RunFrames(5, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Play);
-  EXPECT_GE(Battle().fBattlePlayTime, 8);
+  EXPECT_NEAR(Battle().fBattlePlayTime, FightTime, 0.2f);
+  EXPECT_EQ(CountShownNumbers(), 0) << "the unit was not hit now";
   EXPECT_TRUE(Battle().GetCharacter(9)->Enemy);
   EXPECT_TRUE(HUD::Of(Battle().GetCharacter(9))->object().active());
   EXPECT_EQ(*screen().EnemyCardCountText->text, "5/10")

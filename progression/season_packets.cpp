@@ -104,8 +104,7 @@ void OnRecvSeasonPassUnlock(const S2C_User_SeasonPass_Unlock& answer) {
   }
   AppsFlyerManager::Instance().SendAFEventOnce("AF_FirstSeasonPassTierClear", AFEvent::FIRST_SEASONPASSTIER_CLEAR);
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));
-  UI().UpdateUserData();
-  if (const Ref<SeasonPassUI> page = UI().seasonPassUI) page->Refresh();
+  User().AmountsChanged();
   // Announces the unlocked tier, unless this would cover another popup.
   if (!Popups().IsAnyOpen()) SeasonPassLockedOpen::SeasonPassLockedOpenPopup();
   RefreshDot(RedDotContentsType::SeasonPass);

@@ -101,7 +101,7 @@ void CardPackOpenPopup::OnClickClose(Action<>) {
   CloseBtn->SetObjectActive(false);
   PageUI::OnClickClose();
   AddContentsExceptCards();
-  UI().UpdateUserData();
+  User().AmountsChanged();
   User().CollectionChanged();  // CardPack adds cards without raising this event
   const Action<> while_black{this, [this] {
     CloseOverlay();

@@ -114,7 +114,7 @@ void OnPackOpened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   SetTimes(info, 0, 0, 0);
   User().CardPackOpenByADCount = answer.NADCount();
   User().AddReward(ItemsOf(answer.StUsedItemInfoList()));  // subtracts the price, since its amount is negative
-  UI().UpdateUserData();
+  User().AmountsChanged();
   RefreshLobbySlot(info);
   UpdateAvatarPack(info);
   if (const Ref<CardPackPopup> popup = VisiblePopup(); popup && popup->curSlot->info.get() == &info)

@@ -91,7 +91,7 @@ void OnRecvUserShopRotate(const S2C_User_Shop_Rotate& answer) {
   Network().EndRequest<C2S_User_Shop_Rotate>();
   if (answer.NResult() != 0) return;
   User().AddReward(ItemsOf(answer.StChangedItemInfoList()));  // the list contains only the price, as a negative amount
-  UI().UpdateUserData();
+  User().AmountsChanged();
 }
 
 void OnRecvUserCouponResult(const S2C_User_Coupon_Update& answer) {

@@ -5,6 +5,7 @@
 #include "core/device_config_manager.h"
 #include "engine/services_stand_ins.h"
 #include "protocol/account_generated.h"
+#include "protocol/quest_generated.h"
 #include "protocol/shop_generated.h"
 #include "tests/lobby/screens.h"
 
@@ -73,6 +74,19 @@ TEST_F(GameOptionTest, ChangesApplyAtOnceAndAreSavedWhenTheWindowCloses) {
   const auto changes = server.Last().Read<C2S_User_Setting_Change>();
   ASSERT_EQ(changes->StSettingInfoList().size(), 2u) << "Push_Event and Push_Night; the server does not store Push_All";
   AppInit::ShowFrameLog = false;
+}
+
+// On a slow connection, the player can open the window before the server answers a purchase.
+TEST_F(GameOptionTest, JewelsThatAreSpentWhileTheWindowIsOpenAreSubtractedAtOnce) {
+  using namespace NetworkVeltrane;
+  const GameOption& window = Show(GameOptionTab::Game);
+  constexpr int Jewels = 2;  // item id
+  const RecordList<ItemInfo> price{{.ItemID = Jewels, .ItemCount = -10}};
+  User().m_iJewel = 100;
+  Receive<S2C_User_Shop_Rotate>(0, ShopType::Bonus, PackageType::None, price);
+  EXPECT_EQ(*window.CashValueText->text, "90") << "new offers in the shop";
+  Receive<S2C_User_SeasonPass_Unlock>(0, price);
+  EXPECT_EQ(*window.CashValueText->text, "80") << "a tier of the season pass";
 }
 
 TEST_F(GameOptionTest, TheSpeakerIconShowsTheVolume) {

@@ -95,7 +95,7 @@ Course BattleZone::PlayRound() {
 
   StartPlacing();
   co_await wait_.AllReady(Awaited::CardsPlaced, rules_.setup_time);
-  co_await wait_.AllReady(Awaited::CardsPlaced, LastCardsDelay());
+  co_await wait_.Extend(Awaited::CardsPlaced, LastCardsDelay());
 
   StartFight();
   co_await Fight();

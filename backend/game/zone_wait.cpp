@@ -7,6 +7,11 @@ namespace backend {
 ZoneWait& ZoneWait::Begin(Awaited awaited, double seconds) {
   awaited_ = awaited;
   for (ZonePlayer& player : players_) player.is_ready = !WaitsFor(player);
+  return Extend(awaited, seconds);
+}
+
+ZoneWait& ZoneWait::Extend(Awaited awaited, double seconds) {
+  awaited_ = awaited;
   if (awaited_ == Awaited::CardsPlaced && IsPaused()) {
     placing_seconds_left_ = seconds;
     ends_at_ = Never;

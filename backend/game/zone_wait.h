@@ -28,6 +28,8 @@ class ZoneWait : public engine::Object {
   [[nodiscard]] ZoneWait& Seconds(double seconds) { return Begin(Awaited::Time, seconds); }
   // Waits until all players are ready, but at most `max_seconds`.
   [[nodiscard]] ZoneWait& AllReady(Awaited awaited, double max_seconds = Never) { return Begin(awaited, max_seconds); }
+  // Called after AllReady for the same step: waits for the players who are not ready yet, but at most `seconds`.
+  [[nodiscard]] ZoneWait& Extend(Awaited awaited, double seconds);
   bool await_ready() const { return IsOver(); }
   void await_suspend(std::coroutine_handle<> coroutine) { coroutine_ = coroutine; }
   void await_resume() const {}

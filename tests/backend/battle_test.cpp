@@ -209,17 +209,21 @@ TEST_F(Battles, AFightWithoutUnitsEndsAtOnce) {
 // server waits for them, but for at most 3 seconds.
 TEST_F(Battles, TheLastCardsOfASlowConnectionAreAccepted) {
   const struct {
-    int latency;         // milliseconds, as the client reports it; a negative value counts as 0
-    double card_delay;   // seconds from the end of the server's countdown until Bert's cards arrive
-    double fight_delay;  // seconds from the end of the server's countdown until the fight begins
-  } cases[] = {{0, 0.1, 0}, {800, 1.5, 1.6}, {1'000'000, 2.9, 3}, {-1'000, 0.1, 0}};
-  for (const auto& [latency, card_delay, fight_delay] : cases) {
+    int latency;              // milliseconds, as the client reports it; a negative value counts as 0
+    double card_delay;        // seconds from the end of the server's countdown until Bert's cards arrive
+    double fight_delay;       // seconds from the end of the server's countdown until the fight begins
+    bool skips_rest = false;  // whether Bert also asks to skip the rest of the time, as Anna does at once
+  } cases[] = {{0, 0.1, 0}, {800, 1.5, 1.6}, {800, 1.5, 1.5, true}, {1'000'000, 2.9, 3}, {-1'000, 0.1, 0}};
+  for (const auto& [latency, card_delay, fight_delay, skips_rest] : cases) {
     Player anna(*this), bert(*this);
     engine::Object callback_owner;
-    anna.on_placing = [] {};
+    anna.on_placing = [&] { anna.Send<C2S_Battle_Zone_Skip_Waittime>(anna.uaid(), true); };
     bert.on_placing = [&] {
       bert.Send<C2S_Time_Sync>(0, latency);
-      schedule.After(30 + card_delay, {&callback_owner, [&] { bert.PlaceCharacters(); }});
+      schedule.After(30 + card_delay, {&callback_owner, [&] {
+        bert.PlaceCharacters();
+        if (skips_rest) bert.Send<C2S_Battle_Zone_Skip_Waittime>(bert.uaid(), true);
+      }});
     };
     MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
     ASSERT_TRUE(

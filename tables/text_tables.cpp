@@ -1,5 +1,7 @@
 #include "tables/text_tables.h"
 
+#include <ranges>
+
 #include "engine/format.h"
 #include "tables/table_fields.h"
 
@@ -11,7 +13,8 @@ TABLE(NOTICEDATA, NImageID, Priority, ImagePath)
 TABLE(SOUNDDATA, SoundID, SoundType, Path, Volume, Loop)
 
 Shared<const TBL::GAMECONSTANTDATA> TBL::GameConstant(std::string_view name) {
-  for (const auto& row : GAMECONSTANTDATA_TABLE::RowsRef())
+  // Of several constants with the same name, the last one counts, as in VeltraneApp::InitializeGameConstantData.
+  for (const auto& row : std::views::reverse(GAMECONSTANTDATA_TABLE::RowsRef()))
     if (row->Name == name) return row;
   throw std::runtime_error("there is no constant " + std::string(name));
 }

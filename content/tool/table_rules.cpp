@@ -1,6 +1,7 @@
 // Checks that the data tables contain all rows and values that the game needs, such as a row for each level of a card.
 // table_checks.cpp checks something else: that the fields of the tables refer to existing rows and assets.
 #include <cmath>
+#include <ranges>
 #include <sstream>
 
 #include <fmt/format.h>
@@ -63,7 +64,7 @@ class Requirements {
 
  private:
   static Shared<const GAMECONSTANTDATA> FindConstant(std::string_view name) {
-    const auto& rows = GAMECONSTANTDATA_TABLE::RowsRef();
+    const auto rows = std::views::reverse(GAMECONSTANTDATA_TABLE::RowsRef());  // of equal names, the last one counts
     const auto found = std::ranges::find(rows, name, [](const auto& row) -> std::string_view { return row->Name; });
     return found == rows.end() ? nullptr : *found;
   }

@@ -186,6 +186,7 @@ TEST(TableLoad, OfTwoConstantsWithTheSameNameTheLaterIsUsed) {
   app.InitializeGameConstantData();
   EXPECT_EQ(app.GetGameConstantDataIntValue("A"), 3);
   EXPECT_EQ(app.GetGameConstantDataFloatValue("A"), 0.5f);
+  EXPECT_EQ(TBL::GameConstant("A")->IntValue, 3);
   TBL::GAMECONSTANTDATA_TABLE::Clear();
   VeltraneApp::Reset();
 }

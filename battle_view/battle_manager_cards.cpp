@@ -27,7 +27,8 @@ void BattleManager::PlaySoundAsset(const std::string& path) {
 }
 
 Ref<Slot> BattleManager::SlotAt(CardSlotType kind, int index) const {
-  if (!battleUI || kind == CardSlotType::None || index < 0) return nullptr;
+  const bool is_known_kind = kind == CardSlotType::Deck || kind == CardSlotType::Battle;
+  if (!battleUI || !is_known_kind || index < 0) return nullptr;
   const auto& slots = kind == CardSlotType::Deck ? battleUI->UISlotList : battleUI->UIWorldSlotList;
   return static_cast<size_t>(index) < slots.size() ? slots[index] : nullptr;
 }

@@ -171,6 +171,7 @@ std::multiset<std::string> BattleJourney::ReadBattleScreen() {
       // The tick marks on health bars. A shield shifts them, and they stay shifted until the player leaves the battle
       // and returns.
       "Tick",
+      "SafeArea/Silence",  // the notice that the server is slow, for example on a busy machine
   };
   EXPECT_TRUE(player->WaitForAnswers());
   tests::RunFrames(50);

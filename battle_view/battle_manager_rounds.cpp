@@ -54,8 +54,7 @@ bool BattleManager::UpdateBanners() {
       {&Screen::IsPlayVersusEffect_PVP, &Screen::CheckVersusEffect_PVP},
       {&Screen::IsPlayVersusEffect_PVE, &Screen::CheckVersusEffect_PVE},
       {&Screen::IsPlayVersusEffect_COOP, &Screen::CheckVersusEffect_COOP},
-      {&Screen::IsNormalRoundBannerShown, &Screen::CheckNormalRound},
-      {&Screen::IsBattleRoundBannerShown, &Screen::CheckBattleRound},
+      {&Screen::IsPlayNormalRound, &Screen::CheckNormalRound}, {&Screen::IsPlayBattleRound, &Screen::CheckBattleRound},
       {&Screen::IsPlayRoundFightEffect, &Screen::CheckRoundFightEffect}};
   for (const auto& [is_playing, close_if_ended] : banners)
     if (((*battleUI).*is_playing)()) {

@@ -182,8 +182,8 @@ class BattleUI : public PageUI {
   bool IsPlayVersusEffect_PVE() const { return IsVisible(VersusEffectObject_PVE); }
   bool IsPlayVersusEffect_PVP() const { return IsVisible(VersusEffectObject_PVP); }
   bool IsPlayVersusEffect_COOP() const { return IsVisible(VersusEffectObject_COOP); }
-  bool IsNormalRoundBannerShown() const { return bool(NormalRoundEffectObject); }
-  bool IsBattleRoundBannerShown() const { return bool(BattleRoundEffectObject); }
+  bool IsPlayNormalRound() const { return bool(NormalRoundEffectObject); }
+  bool IsPlayBattleRound() const { return bool(BattleRoundEffectObject); }
   bool IsPlayRoundFightEffect() const { return IsVisible(RoundFightEffectObject); }
   void CheckVersusEffect_PVE();
   void CheckVersusEffect_PVP();

@@ -375,9 +375,9 @@ TEST_F(Round, StateChangesWaitForTheRoundBannerAndThenHappenOnePerFrame) {
   for (const auto state : {BattleGameState::Wait, BattleGameState::Play, BattleGameState::RoundEnd})
     SendState(state, 1, 15);
   RunFrames(5, 0.02f);
-  EXPECT_TRUE(screen().IsNormalRoundBannerShown());
+  EXPECT_TRUE(screen().IsPlayNormalRound());
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait);
-  ASSERT_TRUE(WaitUntil([] { return !screen().IsNormalRoundBannerShown(); }, 0.02f));
+  ASSERT_TRUE(WaitUntil([] { return !screen().IsPlayNormalRound(); }, 0.02f));
   RunFrames(1, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Play);
   RunFrames(1, 0.02f);
@@ -389,9 +389,9 @@ TEST_F(Round, GivingUpDuringABannerEndsTheRound) {
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   for (const auto state : {BattleGameState::Wait, BattleGameState::Play}) SendState(state, 1, 15);
   RunFrames(5, 0.02f);
-  ASSERT_TRUE(screen().IsNormalRoundBannerShown());
+  ASSERT_TRUE(screen().IsPlayNormalRound());
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>({.WinTeam = BattleTeamType::Blue});
-  ASSERT_TRUE(WaitUntil([] { return !screen().IsNormalRoundBannerShown(); }, 0.02f));
+  ASSERT_TRUE(WaitUntil([] { return !screen().IsPlayNormalRound(); }, 0.02f));
   RunFrames(5, 0.02f);
   EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait) << "the fight must not begin behind the result";
 }

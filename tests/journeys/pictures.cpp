@@ -723,7 +723,7 @@ struct BattlePictures : Pictures {
       return screen.IsPlayVersusEffect_PVE() || screen.IsPlayVersusEffect_PVP() || screen.IsPlayVersusEffect_COOP();
     };
     const auto announces_round = [] {
-      return Battle().battleUI->IsNormalRoundBannerShown() || Battle().battleUI->IsBattleRoundBannerShown();
+      return Battle().battleUI->IsPlayNormalRound() || Battle().battleUI->IsPlayBattleRound();
     };
     const auto announces_fight = [] { return Battle().battleUI->IsPlayRoundFightEffect(); };
     const auto is_fight_under_way = [] { return Battle().fBattlePlayTime > 3; };

@@ -17,6 +17,7 @@
 #include "tables/text_tables.h"
 #include "ui/common_popup.h"
 #include "ui/language_menu.h"
+#include "ui/text_fields.h"
 
 using engine::Device, engine::Format, TBL::Text;
 using NetworkVeltrane::UseableLanguageManager;
@@ -216,7 +217,7 @@ void GameOption::OnClickLanguagePopup_Close() {
 void GameOption::OnClickCopyUID() {
   const std::string& id = AuthMenu_UserUIDText->text;
   if (id.empty()) return;
-  Device::SetClipboard(id);
+  ClipboardExtension::CopyToClipboard(id);
   Popups().ShowTicker(Text("Popup_Settings_CopyUID"));
 }
 

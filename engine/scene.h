@@ -450,13 +450,13 @@ consteval int MemberCount() {
     return sizeof...(Given);
 }
 
-// EACH(do_, a, b, ...) becomes do_(a) do_(b) ... The nested macros let the preprocessor expand up to 44 arguments.
+// EACH(do_, a, b, ...) becomes do_(a) do_(b) ... The nested macros let the preprocessor expand up to 92 arguments.
 #define EACH_PARENS ()
 #define EACH_AGAIN() EACH_STEP
 #define EACH_STEP(do_, x, ...) do_(x) __VA_OPT__(EACH_AGAIN EACH_PARENS(do_, __VA_ARGS__))
 #define EACH_3(...) __VA_ARGS__
-#define EACH_2(...) EACH_3(EACH_3(EACH_3(EACH_3(EACH_3(EACH_3(__VA_ARGS__))))))
-#define EACH_1(...) EACH_2(EACH_2(EACH_2(EACH_2(EACH_2(EACH_2(__VA_ARGS__))))))
+#define EACH_2(...) EACH_3(EACH_3(EACH_3(EACH_3(EACH_3(EACH_3(EACH_3(EACH_3(EACH_3(__VA_ARGS__)))))))))
+#define EACH_1(...) EACH_2(EACH_2(EACH_2(EACH_2(EACH_2(EACH_2(EACH_2(EACH_2(EACH_2(__VA_ARGS__)))))))))
 #define EACH(do_, ...) __VA_OPT__(EACH_1(EACH_STEP(do_, __VA_ARGS__)))
 
 #define DESCRIBE_FIELD(f) description.Field(#f, self.f);
@@ -465,7 +465,7 @@ consteval int MemberCount() {
 #define DESCRIBE_CALL(c) \
   description.Call(      \
       #c, self, &std::remove_reference_t<decltype(self)>::c, &std::remove_reference_t<decltype(self)>::c, 0);
-// Lists up to 44 members that templates and other JSON can set. If the template of a component omits a Ref, the engine
+// Lists up to 92 members that templates and other JSON can set. If the template of a component omits a Ref, the engine
 // uses the child object with the member's name: `Ref<Label> Title` refers to the Label of the child "Title". If the
 // child or its Label is missing, the engine creates it. In a RECORD, an omitted Ref stays empty instead.
 #define FIELDS(...) EACH(DESCRIBE_FIELD, __VA_ARGS__)

@@ -1,7 +1,8 @@
 #pragma once
 // What the server stores about a player. The names of the members are the keys in the account files, so if you rename a
-// member, stored accounts lose its value. Times are in Unix seconds; 0 stands for no time. Names in capitals, such as
-// BADGEDATA, are data tables.
+// member, stored accounts lose its value. To keep it, replace the old name in their texts, in the constructor of
+// AccountStore. A new member has its initial value in stored accounts. Times are in Unix seconds; 0 stands for no time.
+// Names in capitals, such as BADGEDATA, are data tables.
 #include <cstdint>
 
 #include "engine/object.h"

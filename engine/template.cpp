@@ -76,7 +76,15 @@ class Reader : public Description {
   }
   void Each(std::string_view name, size_t, Callback<Description&> read) override {
     Read(name, [&](const Json& json) {
-      for (const Json item : simdjson::dom::array(json.get_array())) ReadItem(item, read);
+      int number = 0;
+      for (const Json item : simdjson::dom::array(json.get_array())) {
+        ++number;
+        try {
+          ReadItem(item, read);
+        } catch (const std::exception& fault) {
+          throw std::runtime_error(fmt::format("entry {}: {}", number, fault.what()));
+        }
+      }
     });
   }
   void EachMember(std::string_view name, size_t, Callback<std::string&, Description&> read) override {

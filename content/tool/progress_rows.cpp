@@ -364,8 +364,10 @@ void AddProgress(const std::string& folder, Rows& rows) {
   for (const auto& card : engine::FromJson<List<TBL::CARDDATA>>(rows.TableAsJson("CARDDATA")))
     if (card.OnOff && card.CardRating == TBL::HighestRating) ssr_cards.push_back(card.CardID);
   List<int> sold_items;
-  for (const auto& offer : engine::FromJson<List<TBL::SHOPDATA>>(rows.TableAsJson("SHOPDATA")))
-    sold_items.push_back(offer.ItemID);
+  WithNameInErrors("SHOPDATA", [&] {
+    for (const auto& offer : engine::FromJson<List<TBL::SHOPDATA>>(rows.TableAsJson("SHOPDATA")))
+      sold_items.push_back(offer.ItemID);
+  });
   ReadJsonFileAs<List<PackPlan>>(
       folder + "/packs.json", [&](const auto& packs) { AddPacks(packs, class_count, ssr_cards, sold_items, rows); });
   const auto growth = ReadJsonFileAs<Growth>(folder + "/growth.json");

@@ -41,7 +41,8 @@ TEST(ReadJsonFileAs, ReadsEnumeratorsByNameAndRefusesUnknownNames) {
   const struct {
     std::string_view text, fault;
   } cases[] = {{R"([{"power": 1}, {"powr": 2}])", "powr"}, {R"([{"type": "Stunn"}])", "Stunn"},
-      {R"([{"uses": ["DrawCardUP", "Draw"]}])", "Draw"}, {R"([{"type": 7}])", "type"}};
+      {R"([{"uses": ["DrawCardUP", "Draw"]}])", "Draw"}, {R"([{"type": 7}])", "type"},
+      {R"([{"power": 1}, {"power": "2"}])", "entry 2: power"}};
   for (const auto& [text, fault] : cases)
     EXPECT_THAT([&] { read(text); }, testing::ThrowsMessage<std::exception>(
                                          testing::AllOf(testing::HasSubstr("spells.json"), testing::HasSubstr(fault))));

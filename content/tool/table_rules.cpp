@@ -47,6 +47,11 @@ class Requirements {
     for (std::string name; names >> name;) Require(bool(FindConstant(name)), "GAMECONSTANTDATA has no {}", name);
     if (const auto highest = FindConstant("MAX_CARD_GRADE")) max_grade_ = highest->IntValue;
     if (const auto highest = FindConstant("MaxLevel")) max_level_ = highest->IntValue;
+    for (const char* price :
+        {"NickNameChangeCostID", "PackageRotationItemID", "BonusRotationItemID", "MasteryRefreshCostID"})
+      if (const auto item = FindConstant(price); item && item->IntValue)
+        Require(bool(ITEMDATA_TABLE::FindById(item->IntValue)), "GAMECONSTANTDATA: {} leads to no ITEMDATA {}", price,
+            item->IntValue);
     for (const auto& card : CARDDATA_TABLE::RowsRef()) CheckCard(*card);
     for (const auto& round : BATTLEROUNDDATA_TABLE::RowsRef()) CheckRound(*round);
     for (const auto& item : ITEMDATA_TABLE::RowsRef()) CheckItem(*item);

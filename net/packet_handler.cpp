@@ -31,12 +31,16 @@ bool PacketHandler::DoAction(const Packet& packet) const {
   if (found == ActionMap.end()) return false;
   const auto& [handler, after_handler, _, awaited] = found->second;
   if (awaited) SessionManager::Instance().StopAnswerTimeout();
-  if (!handler(packet)) {
-    engine::LogError("damaged: " + Describe(packet));
-    if (awaited) SessionManager::Instance().Login.Disconnect();
-    return false;
+  try {
+    if (!handler(packet)) {
+      engine::LogError("damaged: " + Describe(packet));
+      if (awaited) SessionManager::Instance().Login.Disconnect();
+      return false;
+    }
+    if (after_handler) after_handler(packet);
+  } catch (const std::exception& fault) {
+    throw std::runtime_error(Describe(packet) + ": " + fault.what());
   }
-  if (after_handler) after_handler(packet);
   return true;
 }
 

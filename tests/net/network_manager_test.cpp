@@ -55,7 +55,7 @@ TEST_F(DispatchTest, AFrameEndingActionDelaysFurtherPacketsToTheNextFrame) {
 }
 
 TEST_F(DispatchTest, PacketsAfterAFailingHandlerWaitForTheNextFrame) {
-  tests::ExpectFault("a handler failed");
+  tests::ExpectFault("S2C_CreateGuest 2/7");  // the packet whose handler fails
   Deliver({first, failing, second});
   EXPECT_EQ(HandledInNextFrame(), "1");
   EXPECT_EQ(HandledInNextFrame(), "2");

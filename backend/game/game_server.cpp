@@ -70,6 +70,7 @@ GameServer::GameServer(const Options& options)
 GameServer::~GameServer() = default;
 
 void GameServer::Run() {
+  RunTransaction([] {});  // commits the accounts that orders on the command line have created
   for (;;) {
     if (!WaitForSockets()) continue;
     RunScheduledTasks();

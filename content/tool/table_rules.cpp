@@ -217,6 +217,11 @@ class Requirements {
     for (int player_class = 1; player_class <= LastPlayerClass; ++player_class)
       for (int reward = 1; reward <= ClassRewardCount(player_class); ++reward)
         RequireRow<TROPHYCOLLECTREWARD_TABLE>("TROPHYCOLLECTREWARD", ClassRewardKey(player_class, reward));
+    // Clients get a quest's progress in a byte, and offer the reward when the progress equals QuestCount. So the reward
+    // of a quest with a higher count could never be taken.
+    for (const auto& quest : QUESTDATA_TABLE::RowsRef())
+      Require(quest->QuestCount <= 255, "QUESTDATA {}: QuestCount is {}, but can be at most 255", quest->QuestID,
+          quest->QuestCount);
     for (const auto& board : ATTENDANCEDATA_TABLE::RowsRef())
       Require(!board->AttenRewardID.empty(), "ATTENDANCEDATA {}: has no rewards", board->AttenID);
     for (const auto& mastery : MASTERYDATA_TABLE::RowsRef())

@@ -133,13 +133,14 @@ TEST_F(TableContent, TheCheckReportsInvalidReferencesAndValues) {
   TBL::MASTERYDETAILDATA_TABLE::LoadFromJson(R"([{"ID": 101, "ApplyValue": 5}, {"ID": 901, "ApplyValue": -0.03}])");
   TBL::STATSDATA_TABLE::LoadFromJson(R"([{"ID": 1001101, "CriticalDamage": 1.5}])");
   TBL::AUTOBATTLESIMULATEDATA_TABLE::LoadFromJson(R"([{"ID": 1000}])");
+  TBL::QUESTDATA_TABLE::LoadFromJson(R"([{"QuestID": 1000, "QuestCount": 300}])");
   TBL::ATTENDANCEDATA_TABLE::LoadFromJson(
       R"([{"AttenID": 1000, "EventStartDay": "2026-13-40", "EventEndDay": "31.12.2099"}, {"AttenID": 1001}])");
   const std::vector<std::string> faults = content::CheckTables(HasAsset);
   for (const char* fault : {"CARDDATA .*: CardClassType leads to no CARDCLASSDATA 1", "^SUPPORTGRADEDATA has no row",
            "^SOUNDDATA 1: Path leads to no sound Sound/None$", "SKILLDATA .*: its action 400 reaches",
            "MASTERYDETAILDATA 101: mistakes", "MASTERYDETAILDATA 901: mistakes", "STATSDATA 1001101: shows",
-           "AUTOBATTLESIMULATEDATA: row .* has the key 1000",
+           "AUTOBATTLESIMULATEDATA: row .* has the key 1000", "QUESTDATA 1000: QuestCount is 300",
            "ATTENDANCEDATA 1000: EventStartDay leads to no date 2026-13-40",
            "ATTENDANCEDATA 1000: EventEndDay leads to no date 31.12.2099", "ATTENDANCEDATA 1000: has no rewards",
            "ATTENDANCEDATA 1001 has no EventEndDay"})

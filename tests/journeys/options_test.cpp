@@ -35,7 +35,7 @@ TEST_F(OptionsJourney, LinkedAccountAndOptionsAreKeptUntilTheAccountIsDeleted) {
   ASSERT_TRUE(
       opens_account_options() && player->Tap("GameOption/Card/Account/Apple") && player->Tap("GameOption/Link/Ok"));
   ASSERT_TRUE(player->Tap("GameOption/Message/Ok"));
-  EXPECT_EQ(program.Text("GameOption/Card/Account/Apple"), "애플로 로그인중");
+  EXPECT_EQ(program.Text("GameOption/Card/Account/Apple"), "애플로 로그인 중");
   ASSERT_TRUE(player->Tap("GameOption/Card/PushTab") && player->Tap("GameOption/Card/Push/Season/On"));
   ASSERT_TRUE(player->Tap("GameOption/Card/Close") && opens_account_options());
 

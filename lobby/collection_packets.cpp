@@ -89,8 +89,7 @@ void RefreshMasteries() {
 }
 
 void RefreshOpenMastery() {
-  if (const auto popup = MasteryLevelUpPopup::GetPopup(); popup && popup->shown() && !popup->IsClosing())
-    popup->SetPopup(popup->curIcon);
+  if (const auto popup = MasteryLevelUpPopup::GetPopup()) popup->Refresh();
 }
 
 void OnUserMasteryLevelUp(const S2C_User_Mastery_LevelUP& answer) {

@@ -34,6 +34,11 @@ Ref<MasteryLevelUpPopup> MasteryLevelUpPopup::GetPopup() {
 void MasteryLevelUpPopup::OnCreated() {
   UIPopupBase::OnCreated();
   Network().AllRequestsEnded.Add({this, [this] { useBtn->interactable = true; }});
+  User().AmountsChanged.Add({this, [this] { Refresh(); }});
+}
+
+void MasteryLevelUpPopup::Refresh() {
+  if (shown() && !IsClosing()) SetPopup(curIcon);
 }
 
 void MasteryLevelUpPopup::SetPopup(Ref<MasteryIcon> icon) {

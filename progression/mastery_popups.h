@@ -22,6 +22,7 @@ class MasteryLevelUpPopup : public UIPopupBase {
   static Ref<MasteryLevelUpPopup> ShowMasteryLevelUpPopup(Ref<MasteryIcon> icon);
   static Ref<MasteryLevelUpPopup> GetPopup();
   void SetPopup(Ref<MasteryIcon> icon);
+  void Refresh();  // does nothing if the popup is closed
 
   void OnClickLevelUP();
   void OnClickClose() { OnClick_Close(); }

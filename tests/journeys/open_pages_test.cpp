@@ -5,6 +5,7 @@
 
 #include "lobby/game_option.h"
 #include "lobby/panel_holder.h"
+#include "progression/mastery.h"
 #include "tables/mode_tables.h"
 #include "tests/journeys/journey.h"
 #include "tests/journeys/tour.h"
@@ -32,6 +33,11 @@ const std::vector<Page> Windows{
     {"random decks", [] { UI().LobbyUIPanelHolder->ShowRandomDeckModePopup(true, nullptr); }},
     {"options", [] { UI().ShowGameOptionUI(GameOptionTab::Game); }},
     {"money", [] { UI().LobbyUIPanelHolder->OnClickCash(); }},
+    {"a mastery",
+        [] {
+  UI().SetMasteryUI();
+  UI().MasteryUI->MasteryIconList[0]->OnClickIcon();
+}},
 };
 std::vector<Page> PagesAndWindows() {
   std::vector<Page> all = tests::Pages();

@@ -143,6 +143,7 @@ void OnUserDeckUpdate(const S2C_User_Deck_Update& answer) {
   static constexpr int PlaceSound = 100005;
   const engine::Finally done{[] {
     if (DeckEditor()) DeckEditor()->SetLobbyCardPosition();
+    if (const auto mastery_page = UI().MasteryUI) mastery_page->ShowDeck();
   }};
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);
   if (answer.Result() != 0 || !answer.DeckInfo()) return;

@@ -77,6 +77,10 @@ void Mastery::OnStart() {
 
 void Mastery::OnShown() {
   PageUI::OnShown();
+  ShowDeck();
+}
+
+void Mastery::ShowDeck() {
   const auto& cards = User().GetCurDeckCardList();
   for (size_t i = 0; i < std::min(cards.size(), DeckListIcon.size()); ++i) {
     DeckListIcon[i]->SetObjectActive(bool(cards[i]));

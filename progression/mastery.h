@@ -50,7 +50,8 @@ class Mastery : public PageUI {
   Ref<Picture> ExpGauge;
   Ref<Button> ResetBtn, CloseBtn;
 
-  void Refresh();
+  void Refresh();   // shows all except the deck
+  void ShowDeck();  // shows the cards of the current deck
   void RefreshMasteryDeckName();
   void OnClickMasteryIndex(int index);
   void OnClickMasteryDeckNameChange();

@@ -11,10 +11,12 @@
 #include "lobby/lobby_deck_info.h"
 #include "lobby/lobby_emoticon.h"
 #include "lobby/new_card_info_popup.h"
+#include "progression/mastery.h"
 #include "protocol/collection_generated.h"
 #include "protocol/quest_generated.h"
 #include "tests/lobby/screens.h"
 #include "ui/common_popup.h"
+#include "ui/item_icon.h"
 #include "ui/tooltip_manager.h"
 
 using namespace NetworkVeltrane;
@@ -114,6 +116,17 @@ TEST_F(DeckTest, ASupportCanReplaceEveryCardExceptTheLastCharacter) {
   EXPECT_EQ(editor().DeckCardList[1]->CardData->CardID, new_support);
   EXPECT_TRUE(Card(new_support)->IsDeck);
   EXPECT_FALSE(Card(others[0])->IsDeck);
+}
+
+TEST_F(DeckTest, AChangeThatArrivesLateAppearsOnTheMasteryPage) {
+  User().CreateUserMasteryList();
+  UI().SetMasteryUI();
+  const Picture& second_card = *UI().MasteryUI->DeckListIcon[1]->Image;
+  const std::string old_picture = second_card.sprite;
+  List<int> changed{characters[0], others.back()};
+  changed.insert(changed.end(), others.begin() + 1, others.begin() + 7);
+  Receive<S2C_User_Deck_Update>(0, Record<st_deck_info>(0, changed));
+  EXPECT_NE(*second_card.sprite, old_picture);
 }
 
 TEST_F(DeckTest, AnUnknownCardIsIgnored) {

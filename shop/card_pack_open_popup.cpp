@@ -101,10 +101,11 @@ void CardPackOpenPopup::OnClickClose(Action<>) {
   CloseBtn->SetObjectActive(false);
   PageUI::OnClickClose();
   AddContentsExceptCards();
-  User().AmountsChanged();
-  User().CollectionChanged();  // CardPack adds cards without raising this event
   const Action<> while_black{this, [this] {
     CloseOverlay();
+    // These events come after CloseOverlay, since the lobby's windows ignore them while this page hides the lobby.
+    User().AmountsChanged();
+    User().CollectionChanged();  // CardPack adds cards without raising this event
     std::exchange(closeAction, nullptr)();
   }};
   UI().UIChange(nullptr, while_black, nullptr);

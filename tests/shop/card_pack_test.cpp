@@ -3,6 +3,8 @@
 #include "engine/random.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_character.h"
+#include "lobby/lobby_deck_info.h"
+#include "lobby/new_card_info_popup.h"
 #include "lobby/reward_ui.h"
 #include "progression/class_progress_ui.h"
 #include "progression/season_pass_ui.h"
@@ -113,6 +115,22 @@ TEST_F(CardPackTest, AllContentsAreAddedExactlyOnceWhenItemsAreSkipped) {
       EXPECT_EQ(Copies(OtherCard), old_other + 2) << touches_before_skip;
       EXPECT_EQ(Copies(ssr_card), old_ssr + 1) << touches_before_skip;
     }
+}
+
+// On a slow connection, the player can look at a card when the pack opens.
+TEST_F(CardPackTest, AWindowBehindThePackShowsTheNewCopies) {
+  LobbyDeckInfo& editor = *UI().lobbyDeckInfo;
+  editor.OnClickCard(editor.LobbyCardDic.at(CommonCard));
+  editor.OnClickCardInfo();
+  const Label& copies = *UI().cardInfoPopup.As<NewCardInfoPopup>()->GaugeCount;
+  const std::string old_text = copies.text;
+  UI().SetCardPackOpenUI(Pouch, {{CommonCard, 3}}, nullptr);
+  RunFrames(20, 0.05f);
+  opening_popup().OnClickSkip();
+  while (!IsSummary()) Touch();
+  Close();
+  EXPECT_TRUE(copies.shown());
+  EXPECT_NE(*copies.text, old_text);
 }
 
 TEST_F(CardPackTest, ASceneChangeAddsTheContentsAndThenOpensTheNextPack) {

@@ -155,6 +155,9 @@ class UserInfoManager : public CSingletonMono<UserInfoManager> {
   void Init();  // empties the account; called after signing in, before the data from the server is stored
   void Clear() override;
   void SetUserData(const std::string& name, int uaid, int win, int lose, const List<List<int>>& deck_list);
+  // Under this key, the device stores the class that the lobby announced last. So if the player quits before a new
+  // class is announced, the lobby announces it after the restart.
+  std::string AnnouncedClassKey() const { return UserUID + "_AnnouncedClass"; }
   bool CheckTutorial(TutorialID id) const { return HasTutorialStep(tutorialStep, id); }
   // Don't use this to check whether the tutorial is over: the result is false if no other step is finished. Use
   // CheckTutorial(TutorialID::EndTutorial) instead.

@@ -1,6 +1,7 @@
 // The queue of windows that open by themselves in the lobby. The next window opens when nothing covers the lobby.
 #include "account/apps_flyer_manager.h"
 #include "account/user_info_manager.h"
+#include "core/device_config_manager.h"
 #include "lobby/battle_entry_page.h"
 #include "lobby/lobby_card_pack_slot.h"
 #include "lobby/lobby_menu.h"
@@ -28,7 +29,10 @@ void PanelHolder::ProcessWindowQueue() {
     if (AnimateNewPacks()) return;
     if (User().MissionAction) MissionAction();
     if (OpenNextWindow()) return;
-    if (std::exchange(User().NeedShowClassLevelup, false)) ClassLevelUpPopup::ShowClassLevelUpPopup(User().m_iClass);
+    if (std::exchange(User().NeedShowClassLevelup, false)) {
+      ClassLevelUpPopup::ShowClassLevelUpPopup(User().m_iClass);
+      DeviceConfigManager::Instance().SetInt(User().AnnouncedClassKey(), User().m_iClass);
+    }
   }
   BattleEntryPage::ShowLastBattleRewards();
 }

@@ -9,6 +9,7 @@
 #include "account/user_info_manager.h"
 #include "app/scene_change_manager.h"
 #include "app/veltrane_app.h"
+#include "core/device_config_manager.h"
 #include "lobby/matching_packets.h"
 #include "net/net_utils.h"
 #include "net/packet_handler.h"
@@ -120,6 +121,11 @@ void OnUserLoadData(const S2C_User_Load_Data& data) {
   for (const st_cardpack_info* slot : data.CardpackInfos())
     User().CardPackInfoList.push_back(std::make_shared<CardPackInfo>(CardPackInfo::FromRecord(*slot)));
   User().AddUserItemInfo(ItemsOf(data.Iteminfos()));
+  // The lobby announces a class that is higher than PrevUpdateClass.
+  DeviceConfigManager& device = DeviceConfigManager::Instance();
+  User().PrevUpdateClass = std::min(device.GetInt(User().AnnouncedClassKey(), User().m_iClass), User().m_iClass);
+  device.SetInt(User().AnnouncedClassKey(), User().PrevUpdateClass);
+  User().PrevUpdateClassGaugeAmount = User().GetClassGaugeAmount();
   AnalyticsEventManager::Instance().SetSeasonPassProperty(User().m_bSeasonPass);
   for (const TicketInfo* ticket : data.StTicketInfoList()) User().AddUserTicketItemInfo(*ticket);
   User().tutorialStep = data.NTutorial();

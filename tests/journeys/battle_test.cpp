@@ -256,6 +256,24 @@ TEST_F(BattleJourney, ADuelAgainstAPersonLooksTheSameAfterARestart) {
   }
 }
 
+TEST_F(BattleJourney, ANewClassIsAnnouncedThoughThePlayerRestartedInTheDuel) {
+  ASSERT_TRUE(StartDuelWithComputer() && LeaveAndReturnToBattle(true) && WaitForCardPlacement());
+  game_server.Order("give 21 200");  // trophies for a higher class
+  ASSERT_TRUE(player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"));
+  ASSERT_TRUE(player->Tap("BattleResultPopup/Button/CloseBtn") && player->WaitForLobby());
+  EXPECT_TRUE(player->Tap("ClassLevelUpPopup/Card/Ok"));
+
+  ASSERT_TRUE(player->CloseAutomaticPopups() && StartDuelWithComputer());
+  game_server.Order("give 21 1000");
+  ASSERT_TRUE(player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok"));
+  ASSERT_TRUE(WaitUntil([this] { return player->program.Shows("BattleResultPopup/Button/CloseBtn"); }));
+  ASSERT_TRUE(RestartToLobby());
+  EXPECT_TRUE(player->Tap("ClassLevelUpPopup/Card/Ok")) << "the player has quit while the result was shown";
+  ASSERT_TRUE(RestartToLobby());
+  const auto is_announced = [this] { return player->program.Shows("ClassLevelUpPopup"); };
+  EXPECT_FALSE(player->program.WaitUntil(is_announced, 10)) << "a class is announced only once";
+}
+
 // Crashes the client or the server at several moments of a duel. The player must always get back to the lobby, and gets
 // the duel's reward exactly once. There is no reward if the server crashes before the duel is decided.
 TEST_F(BattleJourney, ACrashNeitherBlocksThePlayerNorRepeatsTheReward) {

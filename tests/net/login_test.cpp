@@ -167,9 +167,12 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
   Connect(first);
   for (const auto& request : requests) request.send();
   // Waits until the client has sent two more C2S_Time_Sync. The client sends the second one only after the server has
-  // answered the first one, and this answer confirms the requests above.
-  const size_t time_requests = ReceivedRequests<C2S_Time_Sync>(first).size();
-  ASSERT_TRUE(WaitUntil([&] { return ReceivedRequests<C2S_Time_Sync>(first).size() == time_requests + 2; }, 0.1f));
+  // answered the first one, and this answer confirms all earlier requests.
+  const auto wait_for_confirmation = [](const FakeServer& server) {
+    const size_t time_requests = ReceivedRequests<C2S_Time_Sync>(server).size();
+    return WaitUntil([&] { return ReceivedRequests<C2S_Time_Sync>(server).size() >= time_requests + 2; }, 0.1f);
+  };
+  ASSERT_TRUE(wait_for_confirmation(first));
 
   // EndRequest marks a request as answered. This lets the client send the same requests again below.
   Network().EndRequest<C2S_User_CardPack_Open>();
@@ -201,7 +204,7 @@ TEST_F(LoginTest, UnconfirmedRequestsAreRepeatedOnTheNextServer) {
     return names.ends_with("C2S_User_Now");
   }));
   EXPECT_EQ(names, expected);
-  tests::RunFrames(70, 0.1f);  // in these 7 seconds, the answer to a C2S_Time_Sync confirms the requests
+  ASSERT_TRUE(wait_for_confirmation(second));
   // Simulates another sign-in, after which the client would repeat unconfirmed requests.
   PacketHandler::Instance().DoAction(Build<S2C_KeyLogin>(0));
   EXPECT_EQ(ReceivedRequests<C2S_User_Deck_Change>(second).size(), 1u)
@@ -304,19 +307,24 @@ TEST_F(LoginTest, TheClientDisconnectsIfANecessaryAnswerIsMissing) {
       {"to begin a battle after the opponent has loaded", [] { SendBattleZoneLoadComplete(); }, 85}};
   for (const auto& [description, send, min_seconds] : cases) {
     SCOPED_TRACE(description);
-    const FakeServer server([](const Packet& packet) {
-      const bool is_time_request = packet.Id() == PacketId<C2S_Time_Sync>;
-      return is_time_request ? FakeServer::Answers{Build<S2C_Time_Sync>(0, 0, 1'790'000'000)} : FakeServer::Answers{};
-    });
+    const FakeServer server;
     SignInWithToken(server, AuthType::Google, "google's");
     ASSERT_TRUE(WaitForRequests(server, "C2S_Time_Sync C2S_AuthLogin"));
     if (send) {
       sessions().StopAnswerTimeout();  // so that only the request below can end the connection
       send();
     }
-    for (const double end = engine::Clock::real + min_seconds; engine::Clock::real < end;) tests::RunFrames(1, 0.1f);
-    EXPECT_EQ(Notice(), "");
-    ASSERT_TRUE(WaitUntil([] { return Notice() != ""; }, 0.1f));
+    // Before each frame, the client gets an answer to its requests for the time. If the server sent these answers, they
+    // could be late on a busy machine, which would also end the connection.
+    const auto has_notice = [] {
+      PacketHandler::Instance().DoAction(Build<S2C_Time_Sync>(0, 0, 1'790'000'000));
+      return Notice() != "";
+    };
+    for (const double end = engine::Clock::real + min_seconds; engine::Clock::real < end;) {
+      ASSERT_FALSE(has_notice());
+      tests::RunFrames(1, 0.1f);
+    }
+    ASSERT_TRUE(WaitUntil(has_notice, 0.1f));
     EXPECT_EQ(Notice(), "서버와 연결이 끊어졌습니다.");
     TearDown();
     SetUp();

@@ -43,7 +43,9 @@ TEST_P(SessionTest, PacketsArriveOnceAndInOrder) {
   last_number = 0;
   PacketHandler::Instance().AddAction(CheckNumber);
   Connect(server);
-  EXPECT_TRUE(WaitUntil([] { return last_number >= Count; }));
+  // Game time stands still meanwhile. Otherwise, the client could disconnect, since its request for the time gets no
+  // answer.
+  EXPECT_TRUE(WaitUntil([] { return last_number >= Count; }, 0));
   EXPECT_EQ(server.Names(), "C2S_Time_Sync");
 }
 

@@ -70,10 +70,11 @@ struct EVENTMODEDATA {
   std::string ImagePath, TitleText, PlusText;
 };
 
-// A level of an event with the type AIEventMode: the computer opponent, and the reward for the first win.
+// A computer opponent for duels and co-op. It can also be a level of an event with the type AIEventMode. Then it has a
+// reward for the first win.
 struct EVENTMODEAIDATA {
   int EventAI_ID = 0;
-  int EventData_ID = 0;      // EVENTMODEDATA id
+  int EventData_ID = 0;      // EVENTMODEDATA id; 0 if the opponent is no level of an event
   std::string EventAI_Name;  // the name itself, not a STRINGTABLEDATA id
   int EventAI_Level = 0, EventAI_Trophy = 0, EventAI_AVTID = 0, EventAI_Map = 0;
   int EventAI_RewardID = 0;  // ITEMDATA id

@@ -242,7 +242,7 @@ void Matchmaker::StartBattle(Type type, const List<int>& uaids) {
   List<ZonePlayer> players;
   for (const int uaid : uaids) players.push_back(PlayerOf(*accounts_.Find(uaid)));
   const bool with_computer = players.size() == 1;
-  if (with_computer) players.push_back(ComputerSimilarTo(players[0]));
+  if (with_computer) players.push_back(ComputerSimilarTo(players[0], accounts_.Find(uaids[0])->feats.history));
   const bool is_mirror = type == Type::MirrorMode;
   if (is_mirror || type == Type::RandomDeckMode) {
     for (ZonePlayer& player : players) player.deck = RandomDeck();

@@ -53,9 +53,14 @@ ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& row) {
   return player;
 }
 
-ZonePlayer ComputerSimilarTo(const ZonePlayer& player) {
-  const auto nearest = std::ranges::min_element(TBL::EVENTMODEAIDATA_TABLE::RowsRef(), {},
-      [&](const auto& row) { return std::abs(row->EventAI_Trophy - player.trophies); });
+ZonePlayer ComputerSimilarTo(const ZonePlayer& player, const List<PastBattle>& past_battles) {
+  const auto battles_since_last_meeting = [&](const TBL::EVENTMODEAIDATA& row) {
+    const auto uaid_of_other = [](const PastBattle& battle) { return battle.other.uaid; };
+    return std::ranges::find(past_battles, -row.EventAI_ID, uaid_of_other) - past_battles.begin();
+  };
+  const auto nearest = std::ranges::min_element(TBL::EVENTMODEAIDATA_TABLE::RowsRef(), {}, [&](const auto& row) {
+    return std::pair(std::abs(row->EventAI_Trophy - player.trophies), -battles_since_last_meeting(*row));
+  });
   ZonePlayer computer = ComputerOf(**nearest);
   computer.player_class = player.player_class;
   return computer;

@@ -105,9 +105,10 @@ struct ZonePlayer {
 
 ZonePlayer PlayerOf(const Account& account);
 ZonePlayer ComputerOf(const TBL::EVENTMODEAIDATA& row);
-// Returns the computer in EVENTMODEAIDATA whose number of trophies is nearest to the player's. Its class is replaced by
-// the player's class.
-ZonePlayer ComputerSimilarTo(const ZonePlayer& player);
+// Returns the computer in EVENTMODEAIDATA whose number of trophies is nearest to the player's. If several are equally
+// near, takes the one that the player has not met for the longest time. `past_battles` are the player's battles, the
+// newest first. The computer's class is replaced by the player's class.
+ZonePlayer ComputerSimilarTo(const ZonePlayer& player, const List<PastBattle>& past_battles);
 
 Record<NetworkVeltrane::BattleZoneUserInfo> ToRecord(const ZonePlayer& player);
 Record<NetworkVeltrane::CardInfo> ToRecord(const ZoneCard& card);

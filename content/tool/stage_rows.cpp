@@ -70,7 +70,7 @@ struct RoundRules {
 // is found.
 struct ChallengerPlan {
   int id = 0;
-  int mode = 0;  // ID in EVENTMODEDATA
+  int mode = 0;  // ID in EVENTMODEDATA; 0 if the challenger is in no event, and so has no reward and no buff
   std::string name;
   int level = 0;
   int trophies = 0;  // duels and co-op take the challenger whose trophies are closest to the player's
@@ -293,10 +293,12 @@ void AddChallengers(const std::string& folder, Rows& rows) {
     row.EventAI_Trophy = plan.trophies;
     row.EventAI_AVTID = plan.avatar;
     row.EventAI_Map = 1;
-    row.EventAI_RewardID = plan.reward[0];
-    row.EventAI_RewardAmount = plan.reward[1];
-    row.EventAIBuffID = {buffs[plan.buff]};
-    row.EventAIBuffText = "Buff_" + plan.buff;
+    if (plan.mode) {
+      row.EventAI_RewardID = plan.reward[0];
+      row.EventAI_RewardAmount = plan.reward[1];
+      row.EventAIBuffID = {buffs[plan.buff]};
+      row.EventAIBuffText = "Buff_" + plan.buff;
+    }
     int* const deck_slots[][2] = {{&row.AI_DeckCard0, &row.AI_DeckCardLv0}, {&row.AI_DeckCard1, &row.AI_DeckCardLv1},
         {&row.AI_DeckCard2, &row.AI_DeckCardLv2}, {&row.AI_DeckCard3, &row.AI_DeckCardLv3},
         {&row.AI_DeckCard4, &row.AI_DeckCardLv4}, {&row.AI_DeckCard5, &row.AI_DeckCardLv5},

@@ -281,6 +281,19 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
   }
 }
 
+TEST_F(Battles, ComputersWithEqualTrophiesTakeTurnsAsOpponents) {
+  Player anna(*this);
+  const auto next_opponent = [&] {
+    anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Matching), 0);
+    matchmaker.MatchWithComputers();
+    anna.Send<C2S_User_Battle_ReEnter>(false);  // she gives up, and so stays at 0 trophies
+    return anna.Last<S2C_Matching_Complete>()->Enemy();
+  };
+  const std::string first = next_opponent(), second = next_opponent(), third = next_opponent();
+  EXPECT_EQ(std::set({first, second, third}).size(), 3);
+  EXPECT_EQ(next_opponent(), first);
+}
+
 // If a player loses the connection during a duel against a computer, the countdown for placing cards stops for up to a
 // minute. After that, the duel goes on without the player.
 TEST_F(Battles, ADuelAgainstAComputerWaitsAMinuteForItsPlayer) {

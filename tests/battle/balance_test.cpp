@@ -162,6 +162,20 @@ class Beginner {
   int round_ = 0;
 };
 
+bool BeginnerWins(const ZonePlayer& player, const ZonePlayer& challenger, int moves) {
+  tests::NullZoneHost host;
+  backend::Schedule schedule;
+  backend::DuelZone zone(
+      /*id=*/1, BattleZoneType::PVP_Matching, /*map=*/1, /*board_layout=*/1, {player, challenger}, schedule, host);
+  Beginner beginner(zone, moves);
+  zone.Open();
+  zone.BeginLoading(zone.players[0]);
+  zone.Handle(zone.players[0], *NetworkVeltrane::Build<NetworkVeltrane::C2S_Battle_Zone_Load_Complete>(player.uaid)
+                                   .Read<NetworkVeltrane::C2S_Battle_Zone_Load_Complete>());
+  for (; !zone.IsOver(); schedule.RunNext()) beginner.Play();
+  return zone.winner == zone.players[0].team;
+}
+
 // Returns how often a deck from `make_deck` wins against a random deck. The two players change sides after each duel.
 template <class MakeDeck>
 WinRate WinRateAgainstRandomDecks(int duels, int level, MakeDeck make_deck) {
@@ -305,7 +319,7 @@ TEST_F(Balance, BeginnersHaveAFairChanceAgainstComputerOpponents) {
   backend::FillNewAccount(account, /*now=*/0, backend::TutorialDone);
   constexpr float Slow = 7, Quick = 4;  // seconds that the player needs for a move
   const struct {
-    int trophies;    // the player's trophies, by which the server chooses the computer opponent
+    int trophies;    // of the player and of the computer opponents
     int card_level;  // usual for a player with so many trophies
     float seconds_per_move;
     float min, max;  // expected percentage of duels that the player wins
@@ -314,27 +328,18 @@ TEST_F(Balance, BeginnersHaveAFairChanceAgainstComputerOpponents) {
   for (const auto& test_case : cases) {
     ZonePlayer player = backend::PlayerOf(account);
     player.uaid = Beginner::Uaid;
-    player.trophies = test_case.trophies;
     for (ZoneCard& card : player.deck) card.level = test_case.card_level;
-    const ZonePlayer challenger = backend::ComputerSimilarTo(player);
     const int moves =
         static_cast<int>(backend::RulesOf(BattleZoneType::PVP_Matching, 1).setup_time / test_case.seconds_per_move);
-    WinRate rate;
-    for (int i = 0; i < 150; ++i) {
-      tests::NullZoneHost host;
-      backend::Schedule schedule;
-      backend::DuelZone zone(
-          /*id=*/1, BattleZoneType::PVP_Matching, /*map=*/1, /*board_layout=*/1, {player, challenger}, schedule, host);
-      Beginner beginner(zone, moves);
-      zone.Open();
-      zone.BeginLoading(zone.players[0]);
-      zone.Handle(zone.players[0], *NetworkVeltrane::Build<NetworkVeltrane::C2S_Battle_Zone_Load_Complete>(player.uaid)
-                                       .Read<NetworkVeltrane::C2S_Battle_Zone_Load_Complete>());
-      for (; !zone.IsOver(); schedule.RunNext()) beginner.Play();
-      rate.Count(zone.winner == zone.players[0].team);
+    auto opponents = TBL::EVENTMODEAIDATA_TABLE::Rows();
+    std::erase_if(opponents, [&](const auto& row) { return row->EventAI_Trophy != test_case.trophies; });
+    ASSERT_FALSE(opponents.empty()) << test_case.trophies;
+    for (const auto& row : opponents) {
+      WinRate rate;
+      for (int i = 0; i < 150; ++i) rate.Count(BeginnerWins(player, backend::ComputerOf(*row), moves));
+      rate.ExpectWithin(test_case.min, test_case.max,
+          fmt::format("{} moves with cards at level {} against {}", moves, test_case.card_level, row->EventAI_Name));
     }
-    rate.ExpectWithin(test_case.min, test_case.max,
-        fmt::format("{} moves with cards at level {} against {}", moves, test_case.card_level, challenger.name));
   }
 }
 

@@ -166,6 +166,7 @@ class CardRows {
     rows_.Add("STATSDATA", stats_);
     rows_.Add("PLUSSTATSDATA", bonuses_);
     rows_.Add("ITEMDATA", items_);
+    rows_.Add("ITEMIMAGEDATA", item_images_);
     rows_.Add("ITEMSHOPIMAGEDATA", shop_images_);
     rows_.Add("BUFFDATA", buffs_and_actions_.BuffRows());
     rows_.Add("ACTIONDATA", buffs_and_actions_.ActionRows());
@@ -193,7 +194,11 @@ class CardRows {
     if (type == E_CARDTYPE::Character || type == E_CARDTYPE::Trap) card.VideoPath = "Film/" + plan.name;
     card.StartCardLv = is_for_players ? growth_.start_levels[plan.rating - 1] : 1;
     if (is_for_players) {
-      items_.push_back({plan.id, UserItemType::Card, "Picture/Face/" + plan.name, card.CardName, ""});
+      const std::string picture = "Picture/Face/" + plan.name;
+      items_.push_back({plan.id, UserItemType::Card, picture, card.CardName, ""});
+      TBL::ITEMIMAGEDATA& images = item_images_.emplace_back();
+      images.ItemID = plan.id;
+      images.ImagePath = images.Classicon = picture;
       shop_images_.push_back({plan.id, "Shop/Card/" + plan.name});
     }
     return card;
@@ -483,6 +488,7 @@ class CardRows {
   List<TBL::STATSDATA> stats_;
   List<TBL::PLUSSTATSDATA> bonuses_;
   List<TBL::ITEMDATA> items_;
+  List<TBL::ITEMIMAGEDATA> item_images_;
   List<TBL::ITEMSHOPIMAGEDATA> shop_images_;
 };
 

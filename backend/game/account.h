@@ -235,7 +235,8 @@ struct Standing {
   int trophies = 0;
   int trophies_at_midnight = 0;  // `trophies` at the last midnight before `changed_at`
   std::int64_t changed_at = 0;   // when `trophies` changed last
-  // The best values so far. But `best_rank` is not updated when the account rises only because others lose trophies.
+  // The best rank so far, and the number of trophies with which the account had it. If the account rises only because
+  // others lose trophies, these are not updated before the season ends.
   int best_rank = 0, best_trophies = 0;
   PastSeason past_season;
 };

@@ -82,16 +82,9 @@ void AddNicknameHandler(GameServer& server) {
 
 int ShownRank(int trophies, int rank) { return trophies >= MinTrophiesForRank ? rank : 0; }
 
-// Returns the best rank that the player has ever had, or 0 for none. This can be the current rank, since `best_rank` is
-// only updated when the player's own trophies change.
-int BestRank(const Standing& standing, int current_rank) {
-  if (!standing.best_rank) return current_rank;
-  if (!current_rank) return standing.best_rank;
-  return std::min(standing.best_rank, current_rank);
-}
-
 void SendProfile(Session& session, const Account& account, int rank, std::int64_t now) {
-  const Standing& standing = account.standing;
+  Standing standing = account.standing;
+  UpdateBestRank(standing, rank);  // the stored best rank is only updated when the player's own trophies change
   const PastSeason& past = standing.past_season;
   const int trophies = standing.trophies;
   // If the player is unknown, `account` is empty and has no decks. The profile then shows 8 empty places for cards.
@@ -126,7 +119,7 @@ void SendProfile(Session& session, const Account& account, int rank, std::int64_
       .NCurRank = ShownRank(trophies, rank),
       .NPrevRank = ShownRank(past.trophies, past.rank),
       .NPrevTrophy = past.trophies,
-      .NMaxAllRank = ShownRank(standing.best_trophies, BestRank(standing, rank)),
+      .NMaxAllRank = standing.best_rank,
       .NMaxAllTrophy = standing.best_trophies,
       .NCardCount = static_cast<int>(account.cards.size()),
       .NTotalCardCount = copy_count,

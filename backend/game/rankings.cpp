@@ -4,6 +4,7 @@
 
 #include "backend/game/game_data.h"
 #include "backend/game/rewards.h"
+#include "protocol/rules.h"
 #include "tables/progress_tables.h"
 
 namespace backend {
@@ -55,6 +56,19 @@ static int RankedTrophies(const Account& account) {
 
 int ShownClass(const Account& account) { return TBL::ClassOfTrophies(RankedTrophies(account)); }
 
+void UpdateBestRank(Standing& standing, int rank) {
+  // Earlier versions of the server also stored ranks that players had with fewer trophies.
+  if (standing.best_trophies < MinTrophiesForRank) standing.best_rank = standing.best_trophies = 0;
+  // Profiles don't show the ranks of players with fewer trophies. This also leaves out the ranks at the beginning of a
+  // season, when the best players all have the same number of trophies.
+  if (rank == 0 || standing.trophies < MinTrophiesForRank) return;
+  const bool is_better = standing.best_rank == 0 || rank < standing.best_rank;
+  if (is_better || (rank == standing.best_rank && standing.trophies > standing.best_trophies)) {
+    standing.best_rank = rank;
+    standing.best_trophies = standing.trophies;
+  }
+}
+
 void UpdateStandings(AccountStore& accounts, std::int64_t now) {
   List<Shared<Account>> changed_accounts;
   for (const int uaid : accounts.changing()) {
@@ -70,12 +84,7 @@ void UpdateStandings(AccountStore& accounts, std::int64_t now) {
   }
   if (changed_accounts.empty()) return;
   const RankedAccounts ranking = Ranking(accounts);
-  for (const auto& account : changed_accounts) {
-    Standing& standing = account->standing;
-    const int rank = RankIn(ranking, *account);
-    if (rank && (!standing.best_rank || rank < standing.best_rank)) standing.best_rank = rank;
-    standing.best_trophies = std::max(standing.best_trophies, standing.trophies);
-  }
+  for (const auto& account : changed_accounts) UpdateBestRank(account->standing, RankIn(ranking, *account));
 }
 
 void StoreSeasonResults(AccountStore& accounts, int season) {
@@ -113,6 +122,7 @@ void StoreSeasonResults(AccountStore& accounts, int season) {
         // If this is true, the player has paid for the pass of `season`, but has not received it. BeginSeason will give
         // the player the pass of the new season instead.
         .has_bought_pass = past.has_bought_pass};
+    UpdateBestRank(standing, past.rank);  // the account may have risen because others have lost trophies
     // Reduces trophies_at_midnight, too. Otherwise, the ranking would show that players have lost ranks since midnight.
     standing.trophies = standing.trophies_at_midnight = std::min(standing.trophies, MaxTrophiesAtSeasonStart);
   }

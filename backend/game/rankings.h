@@ -19,6 +19,7 @@ int ShownClass(const Account& account);
 
 // Updates Account::standing in all accounts that have changed since the last AccountStore::Commit.
 void UpdateStandings(AccountStore& accounts, std::int64_t now);
+void UpdateBestRank(Standing& standing, int rank);  // `rank` is the account's current rank
 
 // When a season ends, players lose all trophies above this number.
 constexpr int MaxTrophiesAtSeasonStart = 4000;

@@ -38,13 +38,13 @@ struct Rankings : testing::Test {
 };
 
 TEST_F(Rankings, TheRanksAtMidnightAndTheBestRankAreStored) {
-  Account& anna = AddAccount("A", 100);
-  AddAccount("B", 300);
-  AddAccount("", 900);  // has no rank, since it has no name
-  AddAccount("C", 100);
+  Account& anna = AddAccount("A", 4100);
+  Account& bert = AddAccount("B", 4300);
+  AddAccount("", 4900);  // has no rank, since it has no name
+  AddAccount("C", 4100);
   EXPECT_EQ(Names(backend::Ranking(accounts)), "BAC");
   now += backend::DaySeconds;
-  AddAccount("D", 500);
+  AddAccount("D", 4500);
   // The first change of a day stores how many trophies the account had at midnight. The second change must not
   // overwrite this number.
   ChangeTrophies(anna, 250);
@@ -55,8 +55,12 @@ TEST_F(Rankings, TheRanksAtMidnightAndTheBestRankAreStored) {
   EXPECT_EQ(Names(backend::RankingAtLastMidnight(accounts, now)), "ADBC");
   ChangeTrophies(anna, -600);
   EXPECT_EQ(Names(backend::Ranking(accounts)), "DBCA");
+  ChangeTrophies(bert, 2000);
+  ChangeTrophies(anna, 1000);
+  EXPECT_EQ(Names(backend::Ranking(accounts)), "BADC");
   EXPECT_EQ(anna.standing.best_rank, 1);
-  EXPECT_EQ(anna.standing.best_trophies, 600);
+  EXPECT_EQ(anna.standing.best_trophies, 4600)
+      << "the trophies with which the account was first, not the most trophies";
 }
 
 TEST_F(Rankings, TheResultsOfASeasonAreStoredAndTrophiesLimited) {
@@ -85,6 +89,16 @@ TEST_F(Rankings, TheResultsOfASeasonAreStoredAndTrophiesLimited) {
   ChangeTrophies(cleo, 3200);
   ChangeTrophies(bert, 30);
   EXPECT_EQ(Names(backend::Ranking(accounts)), "CBA");
+  EXPECT_EQ(cleo.standing.best_rank, 0) << "she is first, but profiles show no rank with 4100 trophies";
+}
+
+TEST_F(Rankings, TheRankAtTheEndOfASeasonCanBeTheBest) {
+  Account& anna = AddAccount("A", 7000);
+  Account& bert = AddAccount("B", 5000);
+  ChangeTrophies(anna, -3000);  // so Bert becomes first, although his own trophies don't change
+  backend::StoreSeasonResults(accounts, 3);
+  EXPECT_EQ(bert.standing.past_season.rank, 1);
+  EXPECT_EQ(bert.standing.best_rank, 1);
 }
 
 TEST(GameServerRankings, ShowTheBestHundredAndThePlayer) {

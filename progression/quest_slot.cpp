@@ -73,10 +73,8 @@ void QuestSlot::SetQuestSlotData(DateTime reset_time) {
 }
 
 void QuestSlot::Timer() {
-  const Action<TimeSpan> show_time_left{this, [this](TimeSpan left) {
-    CoverText->text = engine::Format(
-        TBL::Text("Quest_Null"), TBL::TimeText({{"Time_Hour", left.Hours()}, {"Time_Min", left.Minutes()}}));
-  }};
+  const Action<TimeSpan> show_time_left{this,
+      [this](TimeSpan left) { CoverText->text = engine::Format(TBL::Text("Quest_Null"), Countdown::TimeSTR(left)); }};
   const Action<> show_no_time_left{this, [show_time_left] { show_time_left(TimeSpan()); }};
   Countdown::Start(object(), refreshTime, show_time_left, show_no_time_left);
 }

@@ -62,8 +62,9 @@ TEST_F(QuestTest, ADailyRewardBecomesReadyByTheServersClock) {
 
 TEST_F(QuestTest, AnEmptySlotShowsTheTimeUntilTheNextQuest) {
   QuestSlot& slot = *page().QuestSlotList[2];
-  // "2 hours 5 minutes until a new quest", and "59 minutes until a new quest".
-  const std::pair<double, const char*> cases[] = {{7'530, "새 퀘스트까지 2시간 5분"}, {3'590, "새 퀘스트까지 59분"}};
+  // "2 hours 5 minutes until a new quest", "59 minutes until a new quest", and "40 seconds until a new quest".
+  const std::pair<double, const char*> cases[] = {
+      {7'530, "새 퀘스트까지 2시간 5분"}, {3'590, "새 퀘스트까지 59분"}, {40.5, "새 퀘스트까지 40초"}};
   for (const auto& [seconds, text] : cases) {
     slot.SetQuestSlotData(Network().ServerClock().AddSeconds(seconds));
     EXPECT_EQ(*slot.CoverText->text, text);

@@ -100,8 +100,11 @@ void ClassProgressUI::PlaceMark(const ClassProgressPage& page) {
   firstTransform = &image;
   btn->SetParent(image);
   btn->position = Vector3{0, engine::AreaOf(image).height * page.FillOfBar(bar, User().m_iTrophy), 0};
-  // Moves the mark from the bar to the bar's parent, so that the mark is drawn in front of all bars of the page.
-  btn->SetParent(*image.parent(), /*keep_world=*/true);
+  // Moves the mark from the bar to the end of the whole list, so that it is drawn in front of all pages. Otherwise, the
+  // next page's first number could cover the player's number of trophies.
+  SceneObject& list = scrollrect->content->object();
+  engine::Arrange(list);  // when the page opens for the first time, the classes are not at their places yet
+  btn->SetParent(list, /*keep_world=*/true);
 }
 
 Routine ClassProgressUI::ScrollToMarkAfterDelay() {

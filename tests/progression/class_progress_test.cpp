@@ -57,6 +57,13 @@ TEST_F(ClassProgressTest, ProgressBarsAreFilledUpToThePlayersTrophies) {
     EXPECT_EQ(page().firstTransform, &current_page.progressImage[bar]->object());
     Run(2);
     EXPECT_NEAR(page().scrollrect->position().y, page().BtnValue, 0.001f);
+    const Picture& current_bar = *current_page.progressImage[bar];
+    const engine::Rect area = engine::AreaOf(current_bar.object());
+    const Vector3 end_of_fill{0, area.y + area.height * *current_bar.fill, 0};
+    EXPECT_NEAR(engine::WorldPosition(*page().btn).y, engine::WorldPoint(current_bar.object(), end_of_fill).y, 1)
+        << "the player's mark must be at the end of the filled part";
+    EXPECT_EQ(page().scrollrect->content->object().children().back(), &*page().btn)
+        << "no class may be drawn over the player's mark";
     page().object().Destroy();
     tests::RunFrames(1);
   }

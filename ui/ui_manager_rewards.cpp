@@ -60,6 +60,19 @@ static Ref<SceneObject> CreateEffect(const std::string& name, const Vector3& pos
   return created;
 }
 
+// Returns `position`, or the nearest point at the edge of the screen if `position` is outside. If the player scrolls or
+// closes a long page before the server's answer arrives, the reward can be far outside. Particles that started there
+// would disappear before they reached the counter, and the counter would not count up.
+static Vector3 NearestOnScreen(const Vector3& position) {
+  const Ref<Canvas> canvas = UI().NowUICanvas;
+  if (!canvas) return position;
+  const engine::Rect screen = engine::AreaOf(canvas->object());
+  Vector3 point = engine::LocalPoint(canvas->object(), position);
+  point.x = std::clamp(point.x, screen.x, screen.x + screen.width);
+  point.y = std::clamp(point.y, screen.y, screen.y + screen.height);
+  return engine::WorldPoint(canvas->object(), point);
+}
+
 // How a counter changes when a reward arrives there.
 struct CounterChange {
   int old_amount = 0, gained = 0;
@@ -78,7 +91,7 @@ static CounterChange ChangeByReward(int reward, int amount_in_account) {
 // target, and `on_later_arrival` also runs in each frame.
 void UIManager::Fly(const FlightEffect& flight, Vector3 from, Ref<SceneObject> to, bool vanish_on_arrival,
     Action<> on_first_arrival, Action<> on_later_arrival) {
-  const Ref<SceneObject> effect = CreateEffect(flight.effect, from);
+  const Ref<SceneObject> effect = CreateEffect(flight.effect, NearestOnScreen(from));
   const Ref child = effect ? effect->Find(flight.particles) : nullptr;
   if (const Ref particles = child ? child->GetInChildren<Particles>() : nullptr) {
     if (flight.rate > 0) particles->rate = flight.rate;

@@ -52,6 +52,19 @@ TEST_F(RewardsTest, SpentGoldChangesTheCounterWithoutFlyingCoins) {
   EXPECT_EQ(*lobby().goldText->text, "12,300");
 }
 
+TEST_F(RewardsTest, CoinsFromOutsideTheScreenReachTheirCounter) {
+  // Rewards can be this far away if the player closes a long page before the server's answer arrives.
+  constexpr Vector3 FarAway{0, 700, 0};
+  UI().PlayItemRewardActionEffect({1, 345}, FarAway, nullptr);
+  Run(3);
+  EXPECT_EQ(*lobby().goldText->text, "12,345");
+  UI().SetSeasonPassUI();
+  Run(1);
+  UI().PlayItemRewardActionEffect({1, 345}, FarAway, nullptr);
+  Run(3);
+  EXPECT_EQ(*UI().NowUICanvas->object().Find("GoldPurse")->GetInChildren<Label>()->text, "12,345");
+}
+
 TEST_F(RewardsTest, APageOverTheLobbyShowsItsOwnCountersWhileRewardsFly) {
   UI().SetSeasonPassUI();
   Run(1);

@@ -35,7 +35,7 @@ static bool IsOnDistantClassPage(const SceneObject& object) {
 
 // Removes countdowns and dates, because these change by themselves.
 static std::string WithoutTimes(const std::string& text) {
-  static const std::regex times("[0-9]+ ?(일|시간|분|초|d|h|m|s)|[0-9]{4}/[0-9]{2}/[0-9]{2}");
+  static const std::regex times(" ?[0-9]+ ?(일|시간|분|초|d|h|m|s)|[0-9]{4}/[0-9]{2}/[0-9]{2}");
   return std::regex_replace(text, times, "");
 }
 

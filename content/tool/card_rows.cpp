@@ -110,6 +110,7 @@ struct Bonus {
   float value = 0;
   enum class Unit { Amount, Percent, Seconds } unit = Unit::Amount;
   E_APPLYSTATTYPE stat{};
+  bool lowers_stat = false;
 
   std::string ToText() const {
     if (unit == Unit::Seconds) return fmt::format("{:.1f}s", value);
@@ -123,6 +124,7 @@ E_APPLYSTATTYPE StatOf(const BuffPlan& buff) {
   switch (buff.type) {
     case AttackDamageUp: return buff.is_amount ? E_APPLYSTATTYPE::AttackDamage_INT : E_APPLYSTATTYPE::AttackDamage_PER;
     case HpUp: return buff.is_amount ? E_APPLYSTATTYPE::HP_INT : E_APPLYSTATTYPE::HP_PER;
+    case HPDecrease: return E_APPLYSTATTYPE::HP_PER;
     case RoundStartSetSP: return E_APPLYSTATTYPE::SP_INT;
     case AttackSpeedUp: return E_APPLYSTATTYPE::AttackSpeed_PER;
     case CriticalStrikeChanceUp: return E_APPLYSTATTYPE::CriticalStrikeChance_INT;
@@ -344,12 +346,14 @@ class CardRows {
     if (buff.bonus.empty()) return;
     using enum Bonus::Unit;
     const Curve* const curve = growth_.Find(buff.curve);
-    const float value = buff.value * (curve ? curve->FactorAt(grade, level) : 1);
+    // The value of an HPDecrease buff is the fraction of health that remains. Players see the fraction that is lost.
+    const bool lowers_stat = buff.type == E_BUFFTYPE::HPDecrease;
+    const float value = (lowers_stat ? 1 - buff.value : buff.value) * (curve ? curve->FactorAt(grade, level) : 1);
     // Critical hits multiply the damage by a factor, such as 1.5. The amount of a CriticalDamageUp buff is added to
     // this factor, so players see the amount 0.25 as 25%.
     const bool is_percentage = !buff.is_amount || buff.type == E_BUFFTYPE::CriticalDamageUp;
     if (value > 0)
-      bonuses.push_back({buff.bonus, value, is_percentage ? Percent : Amount, StatOf(buff)});
+      bonuses.push_back({buff.bonus, value, is_percentage ? Percent : Amount, StatOf(buff), lowers_stat});
     else  // a buff without a value, such as Stun: players see how long it lasts
       bonuses.push_back({buff.bonus, buff.duration, Seconds});
   }
@@ -378,7 +382,7 @@ class CardRows {
       const bool is_percentage = bonus.unit == Bonus::Unit::Percent;
       bonuses_.push_back(
           {entry->second, bonus.ToText(), increase > 0 ? fmt::format("{}{}", increase, is_percentage ? "%" : "") : "0",
-              "Bonus_" + bonus.name, bonus.stat, 0, "Picture/Bonus/" + bonus.name});
+              "Bonus_" + bonus.name, bonus.stat, bonus.lowers_stat, "Picture/Bonus/" + bonus.name});
     }
     return entry->second;
   }

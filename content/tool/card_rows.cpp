@@ -127,7 +127,7 @@ E_APPLYSTATTYPE StatOf(const BuffPlan& buff) {
     case HPDecrease: return E_APPLYSTATTYPE::HP_PER;
     case RoundStartSetSP: return E_APPLYSTATTYPE::SP_INT;
     case AttackSpeedUp: return E_APPLYSTATTYPE::AttackSpeed_PER;
-    case CriticalStrikeChanceUp: return E_APPLYSTATTYPE::CriticalStrikeChance_INT;
+    case CriticalStrikeChanceUp: return E_APPLYSTATTYPE::CriticalStrikeChance_PER;
     case CriticalDamageUp: return E_APPLYSTATTYPE::CriticalDamage_PER;
     case SkillDamageUp: return E_APPLYSTATTYPE::SkillDamage_PER;
     case AmorUp: return E_APPLYSTATTYPE::Armor_INT;
@@ -346,16 +346,25 @@ class CardRows {
     if (buff.bonus.empty()) return;
     using enum Bonus::Unit;
     const Curve* const curve = growth_.Find(buff.curve);
-    // The value of an HPDecrease buff is the fraction of health that remains. Players see the fraction that is lost.
-    const bool lowers_stat = buff.type == E_BUFFTYPE::HPDecrease;
-    const float value = (lowers_stat ? 1 - buff.value : buff.value) * (curve ? curve->FactorAt(grade, level) : 1);
-    // Critical hits multiply the damage by a factor, such as 1.5. The amount of a CriticalDamageUp buff is added to
-    // this factor, so players see the amount 0.25 as 25%.
-    const bool is_percentage = !buff.is_amount || buff.type == E_BUFFTYPE::CriticalDamageUp;
-    if (value > 0)
-      bonuses.push_back({buff.bonus, value, is_percentage ? Percent : Amount, StatOf(buff), lowers_stat});
-    else  // a buff without a value, such as Stun: players see how long it lasts
-      bonuses.push_back({buff.bonus, buff.duration, Seconds});
+    const float value = buff.value * (curve ? curve->FactorAt(grade, level) : 1);
+    Bonus bonus{buff.bonus, value, buff.is_amount ? Amount : Percent, StatOf(buff)};
+    switch (buff.type) {
+      case E_BUFFTYPE::HPDecrease:  // `value` is the fraction of health that remains. Players see the lost fraction.
+        bonus.value = 1 - value;
+        bonus.lowers_stat = true;
+        break;
+      case E_BUFFTYPE::CriticalStrikeChanceUp:  // `value` is in percent
+        bonus.value = value / 100;
+        bonus.unit = Percent;
+        break;
+      case E_BUFFTYPE::CriticalDamageUp:  // `value` is added to the factor of critical hits, such as 1.5
+        bonus.unit = Percent;
+        break;
+      default: break;
+    }
+    // A buff without a value, such as Stun: players see how long it lasts.
+    if (value <= 0) bonus = {buff.bonus, buff.duration, Seconds};
+    bonuses.push_back(bonus);
   }
 
   // Adds a row of STATSDATA with the card's bonuses and what the next level adds to them. `bonuses_at` returns the

@@ -163,6 +163,13 @@ static RecordList<PackageShopInfo> OfferedPackages(const Account& account, std::
   return packages;
 }
 
+// The shop page tells players when its emoticons change. So each emoticon is missing on one day of the cycle.
+static bool IsOnOffer(const TBL::SHOPDATA& product, std::int64_t now) {
+  constexpr int DaysOfCycle = 4;
+  const bool is_emoticon = TBL::ITEMDATA_TABLE::FindById(product.ItemID)->ItemType == UserItemType::Emoticon;
+  return !is_emoticon || product.ItemSlot % DaysOfCycle != Day(now) % DaysOfCycle;
+}
+
 Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
   const auto season = CurrentSeason(now);
   const auto pass = season ? TBL::SEASONPASSSHOPDATA_TABLE::FindById(season->SeasonID) : nullptr;
@@ -178,7 +185,8 @@ Record<UserShopPack> ShopOffers(const Account& account, std::int64_t now) {
   const auto& rows = TBL::SHOPDATA_TABLE::RowsRef();
   RecordList<BasicShopInfo> basic;
   for (const auto& row : rows)
-    if (std::ranges::none_of(rows, [&](const auto& other) { return other->TwicePointIDForClient == row->ShopID; }))
+    if (IsOnOffer(*row, now) &&
+        std::ranges::none_of(rows, [&](const auto& other) { return other->TwicePointIDForClient == row->ShopID; }))
       basic.push_back({.NShopID = row->ShopID,
           .NItemID = row->ItemID,
           .NTwicePointID = row->TwicePointIDForClient,

@@ -339,6 +339,19 @@ TEST_F(BackendLobby, ANewDayChangesTheMazeAndTheThirdDayGivesCards) {
   EXPECT_EQ(count_copies(Load()->CardInfos()), expected_copies);
 }
 
+TEST_F(BackendLobby, TheEmoticonsInTheShopChangeEachDay) {
+  const auto offers = [&] {
+    Load();
+    const auto data = anna.Next<S2C_User_Load_SubData>();
+    std::set<int> ids;
+    for (const BasicShopInfo* offer : data->StUserShopPack()->StBasicShopList()) ids.insert(offer->NShopID());
+    return ids;
+  };
+  const std::set<int> old_offers = offers();
+  server.Order("advance 86400");
+  EXPECT_NE(offers(), old_offers);
+}
+
 TEST_F(BackendLobby, TheMazeThemeOfTheDayBeforeCanNotBeChanged) {
   const int theme = Load()->NMazeThemeID();
   const auto change = [&] { return anna.Ask<S2C_User_MazeTheme_Change, C2S_User_MazeTheme_Change>(theme)->NResult(); };

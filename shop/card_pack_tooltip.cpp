@@ -29,5 +29,6 @@ void CardPackTooltip::SetToolTip(int item_id, Vector3 pos, SpriteAlignment pivot
   EmptyCard->SetActive(has_three_ratings);  // an empty cell beside gold and cards, so that the ratings get a new row
   bar->SetObjectActive(has_three_ratings || (rating_count > 0 && shows_gold_and_total));
   SetObjectActive(true);
+  engine::Arrange(object());  // TooltipManager must know the new size to keep the tooltip on the screen
   SetPos(pos);
 }

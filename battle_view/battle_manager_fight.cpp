@@ -41,7 +41,8 @@ RoundResultType BattleManager::PlayBattelRoundResultEffect(BattleResultType resu
   const RoundResultType shown_result = !won                                      ? RoundResultType::Defeat
                                        : IsPerfectWin(GetMyLiveCharacterCount()) ? RoundResultType::Perfect
                                                                                  : RoundResultType::Victory;
-  battleUI->PlayBattleRoundResultEffect(shown_result);
+  // In co-op, a draw costs the players all their life, like a defeat.
+  battleUI->PlayBattleRoundResultEffect(shown_result, /*is_draw=*/result == BattleResultType::Draw && !IsCoop());
   if (shown_result == RoundResultType::Perfect)
     CoroutineEx::StartWaitThenCallback(*this, 1, {this, [this] { PlayPerfectWinEffect(); }});
   return shown_result;

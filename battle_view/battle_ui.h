@@ -192,7 +192,7 @@ class BattleUI : public PageUI {
   void CheckBattleRound();
   void CheckRoundFightEffect();
   // The following banners don't pause the battle.
-  void PlayBattleRoundResultEffect(RoundResultType result);
+  void PlayBattleRoundResultEffect(RoundResultType result, bool is_draw = false);
   bool IsPlayBattleRoundResultEffect() const { return IsVisible(BattleRoundResultEffectObject); }
   void CheckBattleRoundResultEffect();
   void ShowRoundLimitTimeCountDown();

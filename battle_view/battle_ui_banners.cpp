@@ -171,10 +171,12 @@ void BattleUI::PlayRoundFightEffect() {
 }
 void BattleUI::CheckRoundFightEffect() { CloseBannerIfEnded(RoundFightEffectObject, ReportReadyToFight); }
 
-void BattleUI::PlayBattleRoundResultEffect(RoundResultType result) {
+void BattleUI::PlayBattleRoundResultEffect(RoundResultType result, bool is_draw) {
   if (result == RoundResultType::None || BattleRoundResultEffectObject) return;
-  if (ShowBanner("Round_result", BattleRoundResultEffectObject))
-    BattleRoundResultEffectObject->GetInChildren<RoundResultEffect>()->CurrentResultEffectType = result;
+  if (!ShowBanner("Round_result", BattleRoundResultEffectObject)) return;
+  RoundResultEffect& effect = *BattleRoundResultEffectObject->GetInChildren<RoundResultEffect>();
+  effect.CurrentResultEffectType = result;
+  effect.IsDraw = is_draw;
 }
 
 void BattleUI::CheckBattleRoundResultEffect() {

@@ -8,6 +8,7 @@
 #include "engine/format.h"
 #include "tables/card_tables.h"
 #include "tables/character_tables.h"
+#include "tables/text_tables.h"
 
 COMPONENT(RoundNormal, Component) { FIELDS(RoundNumbers) }
 COMPONENT(RoundResultEffect, Component) {
@@ -44,6 +45,7 @@ void RoundResultEffect::OnStart() {
   show_if_current(Perfect, PerfectEffectObject, PerfectEffectSoundID);
   show_if_current(Victory, VictoryEffectObject, VictoryEffectSoundID);
   show_if_current(Defeat, DefeatEffectObject, DefeatEffectSoundID);
+  if (IsDraw && DefeatEffectObject) DefeatEffectObject->Get<Label>()->text = TBL::Text("Records_Draw");
   for (const Ref<SceneObject>& effect : {WinEffect_1, WinEffect_2})
     if (effect) effect->SetActive(CurrentResultEffectType != Defeat);
   object().EachInChildren<TweenImageColor>([this](TweenImageColor& tween) { TweenImageColors.push_back(&tween); });

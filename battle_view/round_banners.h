@@ -24,6 +24,7 @@ class RoundResultEffect : public Component {
   int PerfectEffectSoundID = 0, VictoryEffectSoundID = 0, DefeatEffectSoundID = 0;
   float CloseTime = 1;  // seconds from the end of the last motion until the banner closes
   RoundResultType CurrentResultEffectType{};
+  bool IsDraw = false;          // a draw is shown like a defeat, but with the word for a draw
   bool CompleteEffect = false;  // all motions have ended
   bool FinishEffect = false;    // CloseTime has passed since the end of the last motion; BattleUI removes the banner
   List<Ref<TweenImageColor>> TweenImageColors;

@@ -13,6 +13,7 @@
 #include "lobby/emoticon_menu.h"
 #include "protocol/battle_zone_generated.h"
 #include "tables/skill_tables.h"
+#include "tables/text_tables.h"
 #include "tests/battle_view/battle_fixture.h"
 #include "ui/line_glow.h"
 #include "ui/ticker.h"
@@ -122,6 +123,22 @@ TEST_F(BattleUITest, BannersCloseWhenTheirLastAnimationEnds) {
     const double closing_time = engine::Clock::now - start + checker->CloseDelayTime;
     EXPECT_NEAR(closing_time, seconds("Stands") + seconds("Leaves"), 0.06) << name;
     banner->Destroy();
+  }
+}
+
+TEST_F(BattleUITest, ADrawnRoundIsOnlyCalledADefeatInCoop) {
+  const struct {
+    BattleZoneType zone;
+    int map;
+    const char* word;
+  } cases[] = {{BattleZoneType::PVP_Matching, 1, "Records_Draw"}, {BattleZoneType::PVE, 101, "Records_Draw"},
+      {BattleZoneType::Coop_Matching, 11, "Records_Lose"}};
+  for (const auto& [zone, map, word] : cases) {
+    SCOPED_TRACE(static_cast<int>(zone));
+    EnterBattle(zone, BattleLocationType::South, map);
+    Battle().PlayBattelRoundResultEffect(BattleResultType::Draw);
+    RunFrames(1, 0.02f);
+    EXPECT_EQ(*screen().BattleRoundResultEffectObject->Find("Defeat")->Get<Label>()->text, TBL::Text(word));
   }
 }
 

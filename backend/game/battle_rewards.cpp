@@ -223,8 +223,6 @@ class BattleCrediting {
     if (class_change || !reward.items.empty() || !reward.cards.empty() || !new_packs.empty())
       winnings_.later_messages.insert(winnings_.later_messages.begin(),
           Build<S2C_User_Data_Changed>(class_change, ToRecords(reward.items), ToRecords(reward.cards), new_packs));
-    if (RewardChangesTickets(account_, reward))
-      winnings_.later_messages.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account_.tickets)));
   }
 
   void CountDeeds() {

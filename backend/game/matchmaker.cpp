@@ -424,15 +424,17 @@ Winnings Matchmaker::Credit(BattleZone& zone, const ZonePlayer& player) {
   // Players pay the ticket when they enter the battle. A player who has never entered it can still win, for example
   // because the opponent has given up. Such a player pays now.
   const bool has_won = player.rounds_won > 0 || zone.winner == player.team;
-  const bool pays_now = has_won && TakeTicketAtFirstEntry(*account, zone.type, *zone.Find(player.uaid));
+  if (has_won) TakeTicketAtFirstEntry(*account, zone.type, *zone.Find(player.uaid));
   account->feats.spent_ticket = 0;
   Winnings winnings = CreditBattle(*account, zone, player, events, static_cast<std::int64_t>(schedule_.now));
-  if (pays_now) winnings.later_messages.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account->tickets)));
   // `build_progress_messages` uses the account, but may be called after the account was deleted from `accounts_`. The
   // lambda around this function holds a shared pointer to the account, which keeps the account in memory.
   if (winnings.build_progress_messages)
     winnings.build_progress_messages = [account, build = std::move(winnings.build_progress_messages)] {
-      return build();
+      List<Packet> messages = build();
+      // The battle can have changed the tickets, and so can a gift that came while the player looked at the result.
+      messages.push_back(Build<S2C_User_Ticket_Update>(ToRecords(account->tickets)));
+      return messages;
     };
   return winnings;
 }

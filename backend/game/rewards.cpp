@@ -209,7 +209,8 @@ Reward GiveUnpacked(Account& account, const List<Item>& items, std::int64_t now)
   return reward;
 }
 
-bool RewardChangesTickets(const Account& account, const Reward& reward) {
+// Whether the reward contains tickets, or the season pass, which brings tickets.
+static bool RewardChangesTickets(const Account& account, const Reward& reward) {
   return std::ranges::any_of(reward.items, [&](const Item& item) {
     return item.id == Id(UserItemType::SeasonPassTicket) || std::ranges::count(account.tickets, item.id, &Ticket::id);
   });

@@ -52,8 +52,6 @@ Reward Give(Account& account, const List<Item>& items, std::int64_t now);
 Reward GiveUnpacked(Account& account, const List<Item>& items, std::int64_t now);  // also calls Unpack
 OpenedPack OpenPack(Account& account, int pack, int player_class);  // also adds the contents to the account
 
-// Whether the reward contains tickets, or the season pass, which brings tickets.
-bool RewardChangesTickets(const Account& account, const Reward& reward);
 // Sends the client the new numbers of tickets if the reward has changed them. Call this after sending a reward, because
 // clients don't add the reward's tickets themselves.
 void SendTicketsIfRewarded(Session& session, const Account& account, const Reward& reward);

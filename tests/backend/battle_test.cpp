@@ -654,6 +654,21 @@ TEST_F(Battles, QuestProgressIsUpToDateWhenItIsSent) {
       won.build_progress_messages().at(0).Read<S2C_User_Quest_UpdateQuest>()->StQuestInfo()->NCompleteCount(), 77);
 }
 
+TEST_F(Battles, TicketsThatArriveWhileTheResultIsOpenStayVisible) {
+  Player anna(*this), bert(*this);
+  constexpr int MazeTicket = 202;
+  matchmaker.events.bonus = {MazeTicket, /*max_per_player=*/1, /*from=*/0, std::numeric_limits<std::int64_t>::max()};
+  MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
+  ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
+  int& tickets = anna.account->tickets.at(0).count;
+  tickets = 0;
+  bert.Send<C2S_Battle_Zone_Giveup>(0);
+  ASSERT_EQ(tickets, 1) << "the bonus item of the event";
+  tickets += 3;  // a gift
+  anna.Send<C2S_Battle_Zone_Exit>();
+  EXPECT_EQ(anna.Last<S2C_User_Ticket_Update>()->StTicketInfoList()[0]->NCount(), tickets);
+}
+
 TEST_F(Battles, ANewQuestSlotHasTheSameStateInOldAndNewAccounts) {
   Player anna(*this);
   List<backend::Quest>& slots = anna.account->quests.slots;
@@ -723,7 +738,6 @@ TEST_F(Battles, EachKindOfDuelGivesItsRewards) {
   events.bonus.from = 1;  // a new start time makes this another event, in which Anna has got no item yet
   events.bonus.to = static_cast<std::int64_t>(schedule.now) + 1;  // ends during the duel
   const auto with_ticket = credit_duel(BattleZoneType::PVP_Matching, true, 60);
-  ASSERT_TRUE(std::ranges::count(with_ticket.later_messages, PacketId<S2C_User_Ticket_Update>, &Packet::Id));
   // Another bonus event begins before the player closes the result. The messages that are built when the player closes
   // the result must describe the new event.
   events.bonus.item = Trophy;

@@ -40,6 +40,12 @@ void BattleManager::ProcessBattleCommandPacket() {
     if (newest_time - fBattlePlayTime > LongestLead) fBattlePlayTime = newest_time;
     const BattleCommandInfo event = std::move(m_ConQueueBattleCommandPacket.front());
     m_ConQueueBattleCommandPacket.pop_front();
+    // If an event is slightly ahead of the clock, the clock is late, too, for example because a slow connection delayed
+    // the start of the fight. Units would then not show skill damage and healing until the fight ends. These two events
+    // must not set the clock themselves: the health that units have already lost is also sent as skill damage.
+    using enum BattleCommand;
+    if (event.m_eBattleCommand != TAKESKILLDAMAGE && event.m_eBattleCommand != TAKEHP)
+      fBattlePlayTime = std::max(fBattlePlayTime, ClampedBattleSeconds(event.m_fPlayTime));
     IsCatchingUp = fBattlePlayTime - event.m_fPlayTime > LongestDelay;
     applied = event.Apply();
   }

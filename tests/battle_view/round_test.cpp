@@ -133,6 +133,13 @@ TEST_F(Round, AfterSleepAFightThatHasBegunShowsTheServersTime) {
   SendHit(12);
   RunFrames(1, 0.02f);
   EXPECT_EQ(*screen().BattleTimeText->text, "48");
+
+  // The client doesn't show skill damage that is ahead of its clock. So the clock must follow the other events.
+  SendToClient<S2C_Battle_Zone_Character_SkillPlay>(12.5f, 2, 1, 37);
+  SendToClient<S2C_Battle_Zone_Character_SkillDamage>(
+      {.PlayTime = 12.5f, .CharID = 1, .AttackCharID = 2, .Damage = 5, .SP = -1});
+  RunFrames(1, 0.02f);
+  EXPECT_EQ(CountShownNumbers(), 3);
 }
 
 TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {

@@ -177,7 +177,7 @@ void SimulateCardInfo::UpdateCharacterTableInfo() {
     m_iMaxSP += level->MaxSp;
     m_iSP += level->StartSp;
   }
-  m_iHP = m_iMaxHP;
+  m_iHP = m_iMaxHP;  // ApplySupportBuff needs the health without support cards
   m_SupportApply.clear();
   m_fApplyHPDecreaseValue = 0;
   for (const auto part : std::views::split(std::string_view(m_strSupportList), ','))
@@ -186,8 +186,8 @@ void SimulateCardInfo::UpdateCharacterTableInfo() {
       ApplySupportBuff(id, true);
       ApplySupportBuff(id, false);
     }
-  if (m_fApplyHPDecreaseValue > 0)
-    m_iMaxHP = m_iHP = static_cast<int>(m_fApplyHPDecreaseValue * static_cast<float>(m_iMaxHP));
+  if (m_fApplyHPDecreaseValue > 0) m_iMaxHP = static_cast<int>(m_fApplyHPDecreaseValue * static_cast<float>(m_iMaxHP));
+  m_iHP = m_iMaxHP;
 }
 
 // Counts the units of the opposite gender in the card's own team.
@@ -211,15 +211,16 @@ void SimulateCardInfo::ApplySupportBuff(int support_id, bool is_debuff) {
   for (const int id : buffs) {
     const auto buff = BUFFDATA_TABLE::FindById(id);
     if (!buff) continue;
+    const bool is_amount = buff->ValueType == 1;  // otherwise, the value is a fraction
     const int value = static_cast<int>(buff->ApplyValue);
     if (is_debuff) {
       if (buff->BuffType == E_BUFFTYPE::HPDecrease) m_fApplyHPDecreaseValue += buff->ApplyValue;
     } else if (buff->BuffType == E_BUFFTYPE::RoundStartSetSP) {
       m_iSP += value;
     } else if (buff->BuffType == E_BUFFTYPE::HpUp) {
-      m_iMaxHP = m_iHP = m_iMaxHP + value;
-    } else if (buff->BuffType == E_BUFFTYPE::OppositeGenderHpUp && buff->ValueType == 1 && opposite_gender_count > 0) {
-      m_iMaxHP = m_iHP = m_iMaxHP + opposite_gender_count * value;
+      m_iMaxHP += is_amount ? value : static_cast<int>(buff->ApplyValue * static_cast<float>(m_iHP));
+    } else if (buff->BuffType == E_BUFFTYPE::OppositeGenderHpUp && is_amount && opposite_gender_count > 0) {
+      m_iMaxHP += opposite_gender_count * value;
     }
   }
 }

@@ -116,6 +116,23 @@ TEST_F(Simulator, HidesTheUnitsThatDoNotTakePartInTheFight) {
   engine::Scenes::Load("scene_empty");
 }
 
+TEST_F(Simulator, SupportCardsChangeTheHealthAsInOtherFights) {
+  const tests::Simulation simulation;
+  SimulateManager& simulator = *simulation.simulator;
+  constexpr int Tumble = 1008000, PatchworkScarf = 2002000, CursedBookmark = 2007000, SecondStar = 2008000;
+  TBL::BATTLESIMULATESUPPORTDATA_TABLE::Clear();
+  for (const int card : {PatchworkScarf, CursedBookmark, SecondStar})
+    TBL::BATTLESIMULATESUPPORTDATA_TABLE::LoadFromJson(
+        fmt::format(R"([{{"ID": {0}, "CardID": {0}, "Grade": 2, "Level": 3}}])", card));
+  simulator.m_RedTeamInfos = tests::PlacedOnRedSide({Tumble});
+  simulator.m_RedTeamInfos[0].m_strSupportList = fmt::format("{},{},{}", PatchworkScarf, CursedBookmark, SecondStar);
+  simulator.m_BlueTeamInfos = tests::MovedToBlueSide(simulator.m_RedTeamInfos);
+  simulator.StartSimulate();
+  ASSERT_EQ(simulator.m_listCharacterInfo.size(), 2u);
+  for (const Ref<BattleCharacter>& unit : simulator.m_listCharacterInfo)
+    EXPECT_EQ(unit->MaxHP, static_cast<int>(unit->GetCharacterStatValue(CharacterStat::MaxHP)));
+}
+
 // Game designers try out fights in the scene "Simulator". This test places units and starts a fight with the buttons of
 // that scene.
 TEST_F(Simulator, FightsWithTheTeamsThatTheDesignerPlaced) {

@@ -2,31 +2,20 @@
 
 #include "account/naver_game_manager.h"
 #include "account/user_info_manager.h"
-#include "engine/input.h"
 #include "lobby/game_option.h"
 #include "lobby/profile_packets.h"
 #include "progression/ranking_packets.h"
 #include "ui/ui_manager.h"
 
 COMPONENT(LobbyMenu, Component) {
-  FIELDS(MenuBtn, MenuPopup, MenuBtnList)
+  FIELDS(MenuBtn, MenuPopup)
   CALLS(OnClickMenu, OnClickMailBox, OnClickSetting, OnClickBattleRecord, OnClickRanking, OnClickGameNews,
-      OnClickAttendanceCheck, OnClickNaverLounge, OnClickInviteFriend)
+      OnClickAttendanceCheck, OnClickNaverLounge, OnClickInviteFriend, Close)
 }
 
 void LobbyMenu::SetOpen(bool is_open) {
   MenuBtn->SetObjectActive(!is_open);
   MenuPopup->SetActive(is_open);
-  change_frame_ = engine::Clock::frame;
-}
-
-// Closes the menu when the player touches anything but its buttons. Does nothing in the frame in which the menu was
-// opened, since the touch that has opened the menu must not close it again.
-void LobbyMenu::OnFrame() {
-  if (!IsOpen() || change_frame_ == engine::Clock::frame || !engine::Input::PressedThisFrame()) return;
-  const SceneObject* selected = engine::Input::Selected();
-  const auto is_selected = [&](const Ref<Button>& button) { return &button->object() == selected; };
-  if (std::ranges::none_of(MenuBtnList, is_selected)) Close();
 }
 
 // These three buttons leave the menu open, because no other screen appears right after the press: the first two wait

@@ -7,7 +7,6 @@ class LobbyMenu : public Component {
  public:
   Ref<Button> MenuBtn;
   Ref<SceneObject> MenuPopup;
-  List<Ref<Button>> MenuBtnList;  // the buttons in MenuPopup
 
   void OnClickMenu() { SetOpen(true); }
   void OnClickMailBox();
@@ -22,15 +21,10 @@ class LobbyMenu : public Component {
   static void ShowNews();  // shows the first news item with a picture, or the list of news if no item has a picture
 
   bool IsOpen() const { return MenuPopup->active(); }
-  void Close() { SetOpen(false); }
+  void Close() { SetOpen(false); }  // also called when the player touches anything but the menu's buttons
 
   void OnStart() override { Close(); }
-  void OnFrame() override;
 
  private:
   void SetOpen(bool is_open);
-
-  // Number of the frame in which MenuPopup was last opened or closed. The touch that opens the menu must not close it
-  // again in the same frame.
-  int change_frame_ = 0;
 };

@@ -323,7 +323,7 @@ TEST_F(LobbyTest, ThePanelsSlideAwayForMatchmakingAndReturn) {
 TEST_F(LobbyTest, ATouchBesideTheMenuClosesIt) {
   Open();
   const LobbyMenu& menu = *lobby().menu;
-  Tap(menu.MenuBtn->object());
+  for (int i = 0; i < 2; ++i) Tap(menu.MenuBtn->object());  // a double press must not close the menu again
   EXPECT_TRUE(menu.MenuPopup->active() && !menu.MenuBtn->object().active());
   Tap(Part("Top/Gold"));
   EXPECT_FALSE(menu.MenuPopup->active());

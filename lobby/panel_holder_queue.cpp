@@ -26,13 +26,12 @@ void PanelHolder::ProcessWindowQueue() {
   if (engine::Clock::now < next_window_time_) return;
   if (curIndex == Home) {  // the page Events only shows the rewards of the last battle
     ProcessLobbyGMEventUpdate();
-    if (AnimateNewPacks()) return;
-    if (User().MissionAction) MissionAction();
-    if (OpenNextWindow()) return;
+    if (AnimateNewPacks() || OpenNextWindow()) return;
     if (std::exchange(User().NeedShowClassLevelup, false)) {
       ClassLevelUpPopup::ShowClassLevelUpPopup(User().m_iClass);
       DeviceConfigManager::Instance().SetInt(User().AnnouncedClassKey(), User().m_iClass);
     }
+    if (User().MissionAction) MissionAction();  // does nothing while the popup above is open
   }
   BattleEntryPage::ShowLastBattleRewards();
 }

@@ -175,7 +175,8 @@ void PanelHolder::MissionAction() {
   // OnLobbyLoadComplete is about to open this mode's page, and then resets PrevBattleZoneType. Until then, the banner
   // waits.
   if (returns_to_mode_page) return;
-  if (SceneChangeManager::Instance().IsLoading()) return;  // ProcessWindowQueue will call this function again
+  // If something covers the lobby, ProcessWindowQueue will call this function again when the lobby is visible.
+  if (SceneChangeManager::Instance().IsLoading() || !IsUncovered()) return;
   if (banner_motion_) banner_motion_->Kill();
   GuideMissionTweenObj->SetActive(false);
   if (!User().MissionAction || curIndex != Home) return;

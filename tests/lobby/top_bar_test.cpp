@@ -197,12 +197,16 @@ TEST_F(TopBarTest, ACompletedMissionStepIsAnnouncedOnce) {
   RunFrames(120, 0.02f);
   EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
 
-  // The announcement waits while the loading screen covers the lobby.
+  // The announcement waits while the loading screen or a window covers the lobby.
   User().MissionAction = true;
   SceneChangeManager::Instance().loading = true;
   lobby().MissionAction();
   EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
   SceneChangeManager::Instance().loading = false;
+  User().NeedShowClassLevelup = true;  // opens a popup
+  RunFrames(60, 0.02f);
+  EXPECT_FALSE(lobby().GuideMissionTweenObj->active());
+  Popups().CloseLastPopup();
   RunFrames(60, 0.02f);
   EXPECT_TRUE(lobby().GuideMissionTweenObj->active());
 

@@ -341,8 +341,9 @@ class CardRows {
   }
 
   // Adds the buff to `bonuses`, unless `buff.bonus` is empty: card descriptions don't mention such buffs. `level` is
-  // the card's level. For characters, it must be 1, since their buffs don't grow with the level.
-  void AddBonus(const BuffPlan& buff, int grade, int level, List<Bonus>& bonuses) const {
+  // the card's level. For characters, it must be 1, since their buffs don't grow with the level. `renewed_for` is the
+  // number of seconds for which the card renews the buff.
+  void AddBonus(const BuffPlan& buff, int grade, int level, List<Bonus>& bonuses, float renewed_for = 0) const {
     if (buff.bonus.empty()) return;
     using enum Bonus::Unit;
     const Curve* const curve = growth_.Find(buff.curve);
@@ -363,7 +364,7 @@ class CardRows {
       default: break;
     }
     // A buff without a value, such as Stun: players see how long it lasts.
-    if (value <= 0) bonus = {buff.bonus, buff.duration, Seconds};
+    if (value <= 0) bonus = {buff.bonus, renewed_for + buff.duration, Seconds};
     bonuses.push_back(bonus);
   }
 
@@ -439,8 +440,10 @@ class CardRows {
     }
     for (int grade = 1; grade <= growth_.highest_grade(); ++grade) {
       AddSupportGradeRow(plan.id, plan.name, grade);
-      trap_grades_.push_back({TBL::GradeKey(plan.id, grade), plan.arming_time, plan.delay,
-          plan.duration + plan.interval * static_cast<float>(grade - 1), plan.interval,
+      const float duration = plan.duration + plan.interval * static_cast<float>(grade - 1);
+      // Seconds from the trap's first action until its last one.
+      const float acting_time = plan.interval > 0 ? plan.interval * (std::ceil(duration / plan.interval) - 1) : 0;
+      trap_grades_.push_back({TBL::GradeKey(plan.id, grade), plan.arming_time, plan.delay, duration, plan.interval,
           buffs_and_actions_.AddActions(plan.actions, grade)});
       const auto bonuses_at = [&](int level) {
         List<Bonus> bonuses;
@@ -448,7 +451,7 @@ class CardRows {
           const ActionPlan& action = buffs_and_actions_.action(name);
           const Curve* const curve = growth_.Find(action.curve);
           if (!action.buff.empty())
-            AddBonus(buffs_and_actions_.buff(action.buff), grade, level, bonuses);
+            AddBonus(buffs_and_actions_.buff(action.buff), grade, level, bonuses, /*renewed_for=*/acting_time);
           else if (curve)
             bonuses.push_back({"TrapDamage", action.value * curve->FactorAt(grade, level)});
         }

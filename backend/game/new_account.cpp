@@ -104,8 +104,17 @@ void AdaptToTables(Account& account) {
   // Removes items that the tables no longer contain. They would prevent the player from taking the mail's other items.
   for (Mail& mail : account.mails)
     std::erase_if(mail.items, [](const Item& item) { return !TBL::ITEMDATA_TABLE::FindById(item.id); });
-  for (Quest& quest : account.quests.slots)
-    if (quest.id && !TBL::QUESTDATA_TABLE::FindById(quest.id)) quest = DrawQuest(account);
+  for (Quest& quest : account.quests.slots) {
+    if (!quest.id) continue;
+    constexpr int Done = static_cast<int>(QuestState::Done);
+    const auto row = TBL::QUESTDATA_TABLE::FindById(quest.id);
+    if (!row) {
+      quest = DrawQuest(account);
+    } else if (quest.state == Done || quest.count >= row->QuestCount) {
+      // The quest's goal may be lower or higher now. Clients only offer the reward if `count` is equal to the goal.
+      quest = {quest.id, Done, row->QuestCount};
+    }
+  }
   if (!TBL::QUESTCARDPACKDATA_TABLE::FindById(account.quests.offered_pack)) OfferNextPack(account.quests);
   const auto is_missing = [](const BonusOffer& offer) {
     return offer.random_id ? !TBL::BONUSSHOPRANDOMDATA_TABLE::FindById(offer.random_id)

@@ -190,6 +190,19 @@ TEST(AdaptToTables, RemovesItemsThatNoLongerExistFromMails) {
   EXPECT_EQ(backend::Give(account, account.mails.back().items, 0).items.size(), 1u);
 }
 
+TEST(AdaptToTables, FinishedQuestsStayFinishedIfTheirGoalsChange) {
+  backend::LoadTables(backend::BesideProgram("content/patch"));
+  constexpr int Doing = static_cast<int>(QuestState::Doing), Done = static_cast<int>(QuestState::Done);
+  const int goal = TBL::QUESTDATA_TABLE::FindById(1)->QuestCount;
+  backend::Account account;
+  backend::FillNewAccount(account, 0, backend::TutorialDone);
+  auto& quests = account.quests.slots;
+  quests = {{1, Done, goal - 1}, {1, Done, goal + 1}, {1, Doing, goal + 1}, {1, Doing, goal - 1}};
+  backend::AdaptToTables(account);
+  for (const size_t finished : {0, 1, 2}) EXPECT_TRUE(quests[finished].state == Done && quests[finished].count == goal);
+  EXPECT_TRUE(quests[3].state == Doing && quests[3].count == goal - 1);
+}
+
 TEST(Attendance, AnAttendanceBoardWithoutRewardsIsNotShown) {
   TBL::ATTENDANCEDATA_TABLE::LoadFromJson(
       R"([{"AttenID": 1, "AttenType": 1, "EventStartDay": "2026-01-01", "EventEndDay": "2026-12-31"}])");

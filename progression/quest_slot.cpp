@@ -14,7 +14,7 @@
 
 COMPONENT(QuestSlot, Component) {
   FIELDS(QuestNameText, QuestDec, GaugeText, LockText, CoverText, Gauge, GaugeComplete, LockImage, Icon, CoverImage,
-      CoverLockImage, contents, RefreshBtn, NormalColor, LockColor)
+      CoverLockImage, contents, RefreshBtn, AddHint, NormalColor, LockColor)
   CALLS(OnClickRefresh, OnClick)
 }
 
@@ -67,6 +67,8 @@ void QuestSlot::SetQuestSlotData(int slot) {
 
 void QuestSlot::SetQuestSlotData(DateTime reset_time) {
   ShowOnly(*CoverImage);
+  const UserQuestInfo& quests = *User().UserQuestInfoData;
+  AddHint->SetActive(quests.QuestAddCount < quests.QuestAddMaxCount);
   type = openType::ChangeQuest;
   refreshTime = reset_time;
   Timer();

@@ -20,6 +20,7 @@ class QuestSlot : public Component {
   Ref<Picture> Gauge, GaugeComplete, LockImage;
   Ref<QuestRewardIcon> Icon;
   Ref<SceneObject> CoverImage, CoverLockImage, contents;
+  Ref<SceneObject> AddHint;  // tells that the player can get a quest right now
   Ref<Button> RefreshBtn;
   Color NormalColor, LockColor;
   Shared<QuestInfoData> questInfoData;  // null if the server has sent no data for this slot

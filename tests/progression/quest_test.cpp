@@ -69,6 +69,12 @@ TEST_F(QuestTest, AnEmptySlotShowsTheTimeUntilTheNextQuest) {
     slot.SetQuestSlotData(Network().ServerClock().AddSeconds(seconds));
     EXPECT_EQ(*slot.CoverText->text, text);
   }
+  User().UserQuestInfoData->QuestAddMaxCount = 3;
+  for (const int taken_today : {2, 3}) {
+    User().UserQuestInfoData->QuestAddCount = taken_today;
+    slot.SetQuestSlotData(Network().ServerClock().AddSeconds(60));
+    EXPECT_EQ(slot.AddHint->active(), taken_today < 3) << "the hint offers an extra quest";
+  }
 }
 
 TEST_F(QuestTest, PointsCountUpUntilThePageCloses) {

@@ -60,12 +60,14 @@ InviteRewardState StateOfPerClass(const Account& account, int reward) {
   return StateOfSingleReward(account, reward, is_earned);
 }
 
-// The player gets this reward again for every three friends.
+// The player gets this reward again for every three friends. It is complete when the player can't invite enough further
+// friends.
 InviteRewardState StateOfAdditive(const Account& account, int reward) {
   constexpr int FriendsPerReward = 3;
   const std::ptrdiff_t times_taken = TimesTaken(account, reward);
   if (times_taken < std::ssize(account.invited.friends) / FriendsPerReward) return InviteRewardState::Enable;
-  return times_taken > 0 ? InviteRewardState::Complete : InviteRewardState::None;
+  const std::ptrdiff_t max_times = std::ssize(TBL::FriendRewards()) / FriendsPerReward;
+  return times_taken >= max_times ? InviteRewardState::Complete : InviteRewardState::None;
 }
 
 // The player gets this reward again for each day on which a friend has joined.

@@ -110,6 +110,7 @@ TEST_F(BackendGifts, InvitedFriendsBringRewards) {
   EXPECT_TRUE(take(EachThreeFriends));
   EXPECT_TRUE(take(EachThreeFriends));
   EXPECT_FALSE(take(EachThreeFriends));
+  EXPECT_EQ(rewards[EachThreeFriends], None);  // not Complete, since three more friends bring it again
   EXPECT_FALSE(take(NewFriendToday));
 
   EXPECT_FALSE(take(FriendInClass3));

@@ -167,6 +167,9 @@ constexpr Switch ScreenShake{Game, &GameOption::GameMenu_Toggle_ScreenShake, &Ga
     GamePush{Push, &GameOption::PushMenu_Toggle_GamePush, &GameOptionInfo::Push_Game},
     CardPackPush{Push, &GameOption::PushMenu_Toggle_CardPackUnlockPush, &GameOptionInfo::Push_CardPackUnLock},
     DailyGiftPush{Push, &GameOption::PushMenu_Toggle_DailyGiftPush, &GameOptionInfo::Push_DailyGift};
+// The options that AllPush and GamePush switch together.
+constexpr std::initializer_list<Switch> AllPushOptions{EventPush, NightPush, SeasonPush},
+    GamePushOptions{CardPackPush, DailyGiftPush};
 
 void ShowSelected(const List<Ref<Toggle>>& toggles, int selected) {
   for (int i = 0; i < std::ssize(toggles); ++i) {
@@ -178,6 +181,20 @@ void ShowSelected(const List<Ref<Toggle>>& toggles, int selected) {
 
 void Show(GameOption& window, const Switch& option) {
   ShowSelected(window.*option.toggles, (*window.CurrentOptionInfo).*option.value ? 0 : 1);
+}
+
+// Shows a switch that changes several options at once. While these options differ, it shows neither "on" nor "off".
+void ShowGroup(GameOption& window, const Switch& group, std::initializer_list<Switch> options) {
+  const auto is_on = [&](const Switch& option) { return (*window.CurrentOptionInfo).*option.value; };
+  int selected = -1;
+  if (std::ranges::all_of(options, is_on)) selected = 0;
+  if (std::ranges::none_of(options, is_on)) selected = 1;
+  ShowSelected(window.*group.toggles, selected);
+}
+
+void ShowGroups(GameOption& window) {
+  ShowGroup(window, AllPush, AllPushOptions);
+  ShowGroup(window, GamePush, GamePushOptions);
 }
 
 // Returns whether `tab` is open and its toggle at `index` is on. When the player chooses a toggle, the previous toggle
@@ -197,6 +214,8 @@ void ApplyToggle(GameOption& window, const Switch& option, int index, std::initi
   };
   set(option);
   std::ranges::for_each(dependent, set);
+  window.CurrentOptionInfo->UpdateGroupSwitches();
+  ShowGroups(window);
 }
 
 constexpr int MinFrameRate = 30, FrameRateStep = 15;  // frames per second
@@ -229,15 +248,11 @@ void GameOption::OnClickGameMenu_ShowFPS(int index) {
 
 void GameOption::OnClickGameMenu_ScreenShake(int index) { ApplyToggle(*this, ScreenShake, index); }
 void GameOption::OnClickGameMenu_ShowSSREffect(int index) { ApplyToggle(*this, ShowSSREffect, index); }
-void GameOption::OnClickPushMenu_AllPush(int index) {
-  ApplyToggle(*this, AllPush, index, {EventPush, NightPush, SeasonPush});
-}
+void GameOption::OnClickPushMenu_AllPush(int index) { ApplyToggle(*this, AllPush, index, AllPushOptions); }
 void GameOption::OnClickPushMenu_EventPush(int index) { ApplyToggle(*this, EventPush, index); }
 void GameOption::OnClickPushMenu_NightPush(int index) { ApplyToggle(*this, NightPush, index); }
 void GameOption::OnClickPushMenu_SeasonPush(int index) { ApplyToggle(*this, SeasonPush, index); }
-void GameOption::OnClickPushMenu_GamePush(int index) {
-  ApplyToggle(*this, GamePush, index, {CardPackPush, DailyGiftPush});
-}
+void GameOption::OnClickPushMenu_GamePush(int index) { ApplyToggle(*this, GamePush, index, GamePushOptions); }
 void GameOption::OnClickPushMenu_CardPackUnlockPush(int index) { ApplyToggle(*this, CardPackPush, index); }
 void GameOption::OnClickPushMenu_DailyGiftPush(int index) { ApplyToggle(*this, DailyGiftPush, index); }
 
@@ -314,9 +329,10 @@ void GameOption::RefreshUI() {
     text->color = is_current ? White : Pale;
   }
   ShowSelected(GameMenu_Toggle_FixedFrame, FrameRateToggle(CurrentOptionInfo->Game_FixedFrame));
-  for (const Switch& option : {ScreenShake, ShowFPS, ShowSSREffect, AllPush, EventPush, NightPush, SeasonPush, GamePush,
-           CardPackPush, DailyGiftPush})
+  for (const Switch& option :
+      {ScreenShake, ShowFPS, ShowSSREffect, EventPush, NightPush, SeasonPush, CardPackPush, DailyGiftPush})
     Show(*this, option);
+  ShowGroups(*this);
   for (const Volume& volume : {EffectSound, BGMSound}) {
     Show(*this, volume);
     MoveSlider(*this, volume);

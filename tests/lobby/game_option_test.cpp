@@ -56,6 +56,7 @@ TEST_F(GameOptionTest, ChangesApplyAtOnceAndAreSavedWhenTheWindowCloses) {
   Press("Push/All/On");
   EXPECT_TRUE(window.PushMenu_Toggle_SeasonPush[0]->on());
   Press("Push/Season/Off");
+  for (const auto& toggle : window.PushMenu_Toggle_AllPush) EXPECT_FALSE(toggle->on()) << "some are on, some are off";
   EXPECT_EQ(User().UserGameOptionInfo.Game_FixedFrame, 60);  // the account's options only change when the window closes
   Press("Close");
 
@@ -65,7 +66,6 @@ TEST_F(GameOptionTest, ChangesApplyAtOnceAndAreSavedWhenTheWindowCloses) {
                        .Game_ShowFPS = true,
                        .Game_EffectSoundVolume = 99,
                        .Game_BGMSoundVolume = 0,
-                       .Push_All = true,
                        .Push_Event = true,
                        .Push_Night = true,
                        .Push_CardPackUnLock = true}));

@@ -10,6 +10,7 @@
 #include "lobby/cooperation_ui.h"
 #include "lobby/friendly_matching_popup.h"
 #include "lobby/lobby_bgm_sound.h"
+#include "lobby/lobby_menu.h"
 #include "lobby/panel_holder.h"
 #include "net/net_utils.h"
 #include "net/packet_handler.h"
@@ -115,7 +116,8 @@ Ref<FriendlyMatchingPopup> FindOpenFriendlyPopup() {
 void ShowMatchmaking(BattleZoneType type) {
   PanelHolder& lobby = *UI().LobbyUIPanelHolder;
   lobby.DirectSetIndex(PanelHolder::Home, /*keeps_layout=*/false);  // the player may have opened another page
-  // Closes all panels that would cover the button for cancelling the matchmaking.
+  // These panels would cover the waiting screen.
+  lobby.menu->Close();
   lobby.CloseEtcLobbyUI();
   lobby.ShowRandomDeckModePopup(/*is_shown=*/false, nullptr);
   lobby.StartMatchingEffect(type);

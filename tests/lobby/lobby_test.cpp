@@ -268,11 +268,12 @@ TEST_F(LobbyTest, NoSecondMatchIsRequestedBeforeTheServerAnswers) {
 TEST_F(LobbyTest, DuelMatchmakingOpensOnTheHomePage) {
   Open();
   Tap(Part("Tabs/Row/Shop"));
+  lobby().menu->OnClickMenu();
   NetworkVeltrane::PacketHandler::Instance().DoAction(NetworkVeltrane::Build<NetworkVeltrane::S2C_Matching_Enter>(
       0, static_cast<int>(BattleZoneType::PVP_Matching), 5));
   RunFrames(30, 0.05f);
   EXPECT_EQ(lobby().curIndex, PanelHolder::Home);
-  EXPECT_TRUE(lobby().IsShowMatchingEffect);
+  EXPECT_TRUE(lobby().IsShowMatchingEffect && !lobby().menu->IsOpen());
 }
 
 TEST_F(LobbyTest, ADuelWithFullPackSlotsNeedsAConfirmation) {

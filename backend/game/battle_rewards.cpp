@@ -26,6 +26,8 @@ int RandomCardPack() {
 DeedMode DeedModeOf(BattleZoneType type) {
   if (IsMaze(type)) return DeedMode::Maze;
   if (IsCoop(type)) return DeedMode::Coop;
+  // Friendly duels only count for tasks that can be done in any battle. Otherwise, two friends could win in turns.
+  if (type == BattleZoneType::PVP_Friendly) return DeedMode::Anywhere;
   return type == BattleZoneType::PVP_Matching ? DeedMode::Duel : DeedMode::Event;
 }
 
@@ -46,7 +48,7 @@ class BattleCrediting {
     }
     if (zone_.type == BattleZoneType::PVP_Matching) AddBonusItem();
     GiveItems(items);
-    if (zone_.type != BattleZoneType::PVP_Friendly) CountDeeds();
+    CountDeeds();
     AddToHistory();
     return std::move(winnings_);
   }

@@ -654,6 +654,29 @@ TEST_F(Battles, QuestProgressIsUpToDateWhenItIsSent) {
       won.build_progress_messages().at(0).Read<S2C_User_Quest_UpdateQuest>()->StQuestInfo()->NCompleteCount(), 77);
 }
 
+TEST_F(Battles, EachQuestCountsTheKindsOfBattlesThatItNames) {
+  enum { FightDuels = 1, CombineCardsInBattle = 4, FightInEvents = 20 };  // ids in QUESTDATA
+  const std::pair<BattleZoneType, std::set<int>> cases[] = {
+      {BattleZoneType::PVP_Matching, {FightDuels, CombineCardsInBattle}},
+      {BattleZoneType::PVP_Friendly, {CombineCardsInBattle}},
+      {BattleZoneType::MirrorMode, {CombineCardsInBattle, FightInEvents}},
+  };
+  for (const auto& [type, expected] : cases) {
+    Player anna(*this);
+    List<backend::Quest>& quests = anna.account->quests.slots;
+    quests.clear();
+    for (const int id : {FightDuels, CombineCardsInBattle, FightInEvents})
+      quests.push_back({id, static_cast<int>(QuestState::Doing)});
+    backend::DuelZone zone(1, type, 1, 1, {backend::PlayerOf(*anna.account)}, schedule, matchmaker);
+    zone.players[0].deeds[backend::Deed::CombineCards] = 1;
+    CreditBattle(*anna.account, zone, zone.players[0], {}, zone.created_at);
+    std::set<int> counted;
+    for (const backend::Quest& quest : quests)
+      if (quest.count > 0) counted.insert(quest.id);
+    EXPECT_EQ(counted, expected) << static_cast<int>(type);
+  }
+}
+
 TEST_F(Battles, TicketsThatArriveWhileTheResultIsOpenStayVisible) {
   Player anna(*this), bert(*this);
   constexpr int MazeTicket = 202;

@@ -17,17 +17,22 @@ using namespace NetworkVeltrane;
 
 namespace backend {
 
-// The first offer is the next one of a fixed sequence; the others are random.
+// The first offer is the next one of a fixed sequence. The others are random, but differ from those before, since
+// players pay to get other offers.
 void FillBonusShop(Shop& shop) {
   const auto& sequence = TBL::BONUSSHOPSEQDATA_TABLE::RowsRef();
   const int last = shop.bonus.empty() ? 0 : shop.bonus[0].sequence_id;
   const auto next = std::ranges::find_if(sequence, [&](const auto& row) { return row->SequenceID > last; });
-  shop.bonus = {{(next == sequence.end() ? sequence.at(0) : *next)->SequenceID, 0, false}};
+  const List<BonusOffer> old_offers =
+      std::exchange(shop.bonus, {{(next == sequence.end() ? sequence.at(0) : *next)->SequenceID, 0, false}});
+  const auto is_old = [&](int id) { return std::ranges::count(old_offers, id, &BonusOffer::random_id) > 0; };
 
   std::map<int, List<int>> groups;  // each group gives one offer
   for (const auto& row : TBL::BONUSSHOPRANDOMDATA_TABLE::RowsRef()) groups[row->BonusRandomID].push_back(row->RandomID);
-  for (const auto& [_, offers] : groups)
+  for (auto& [_, offers] : groups) {
+    if (!std::ranges::all_of(offers, is_old)) std::erase_if(offers, is_old);
     shop.bonus.push_back({0, offers[engine::Random::Range(0, static_cast<int>(offers.size()))], false});
+  }
 }
 
 void RenewShop(Account& account, std::int64_t now) {

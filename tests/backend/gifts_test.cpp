@@ -3,12 +3,14 @@
 #include "backend/game/new_account.h"
 #include "backend/game/new_day.h"
 #include "backend/game/rewards.h"
+#include "backend/game/shop.h"
 #include "backend/program.h"
 #include "protocol/mail_generated.h"
 #include "protocol/profile_generated.h"
 #include "protocol/progression_generated.h"
 #include "protocol/shop_generated.h"
 #include "tables/quest_tables.h"
+#include "tables/shop_tables.h"
 #include "tests/backend/game_client.h"
 #include "tests/content.h"
 #include "tests/support.h"
@@ -202,6 +204,26 @@ TEST(AdaptToTables, FinishedQuestsStayFinishedIfTheirGoalsChange) {
   backend::AdaptToTables(account);
   for (const size_t finished : {0, 1, 2}) EXPECT_TRUE(quests[finished].state == Done && quests[finished].count == goal);
   EXPECT_TRUE(quests[3].state == Doing && quests[3].count == goal - 1);
+}
+
+TEST(BonusShop, AnExchangeReplacesEachOffer) {
+  backend::LoadTables(backend::BesideProgram("content/patch"));
+  backend::Shop shop;
+  backend::FillBonusShop(shop);
+  for (int exchange = 0; exchange < 20; ++exchange) {
+    const auto old_offers = shop.bonus;
+    backend::FillBonusShop(shop);
+    const auto id = [](const backend::BonusOffer& offer) { return offer.sequence_id + offer.random_id; };  // one is 0
+    for (size_t slot = 0; slot < shop.bonus.size(); ++slot)
+      EXPECT_NE(id(shop.bonus[slot]), id(old_offers[slot])) << slot;
+  }
+  // After a change of the tables, a group may only have old offers. It then gives one of these.
+  TBL::BONUSSHOPRANDOMDATA_TABLE::Clear();
+  TBL::BONUSSHOPRANDOMDATA_TABLE::LoadFromJson(
+      R"([{"RandomID": 1, "BonusRandomID": 1}, {"RandomID": 2, "BonusRandomID": 1}])");
+  shop.bonus = {{1, 0}, {0, 1}, {0, 2}};
+  backend::FillBonusShop(shop);
+  EXPECT_EQ(shop.bonus.size(), 2u);
 }
 
 TEST(Attendance, AnAttendanceBoardWithoutRewardsIsNotShown) {

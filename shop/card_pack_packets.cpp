@@ -117,8 +117,14 @@ void OnPackOpened(CardPackInfo& info, const S2C_User_CardPack_Open& answer) {
   User().AmountsChanged();
   RefreshLobbySlot(info);
   UpdateAvatarPack(info);
-  if (const Ref<CardPackPopup> popup = VisiblePopup(); popup && popup->curSlot->info.get() == &info)
-    popup->OnClick_Close();
+  if (const Ref<CardPackPopup> popup = VisiblePopup()) {
+    const bool shows_opened_pack = popup->curSlot->info.get() == &info;
+    if (shows_opened_pack) {
+      popup->OnClick_Close();
+    } else {
+      popup->UpdateCardPack();  // the popup's pack may not have to wait for the opened pack any more
+    }
+  }
   OpenPack(pack, ContentsOf(answer));
 }
 

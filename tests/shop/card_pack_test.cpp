@@ -256,6 +256,7 @@ TEST_F(CardPackTest, APressMeantForTheFreeButtonCostsNoJewels) {
 TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   AddPack(Pouch);
   AddPack(Pouch, Now - 5, Now + 3595);
+  AddPack(Pouch);
   lobby().SetAvatarCardPack();
   const auto empty_slot = [](int number) { return Record<st_cardpack_info>({.NSlot = number}); };
   const auto answer = [](int result, const auto& changed_slot, const auto& contents) {
@@ -287,7 +288,12 @@ TEST_F(CardPackTest, AnswersUpdateTheSlotTheAvatarAndThePopup) {
   EXPECT_EQ(User().CardPackOpenByADCount, 1);
   EXPECT_EQ(UI().lobbyCharacter->slotIndex, 1);
   EXPECT_FALSE(popup->IsClosing()) << "the popup is about the pack in the other slot";
+
+  CardPackPopup::ShowCardPackPopup(lobby().LobbyCardPackSlotList[2]);
+  EXPECT_FALSE(popup->OpenBtn->object().active()) << "the pack in slot 1 is still being unlocked";
   answer(0, empty_slot(1), nullptr);
+  EXPECT_TRUE(popup->OpenBtn->object().active());
+  answer(0, empty_slot(2), nullptr);
   EXPECT_TRUE(popup->IsClosing());
 }
 

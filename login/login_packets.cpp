@@ -96,6 +96,10 @@ void ShowFinalNotice(
 void Restart() { VeltraneApp::Instance().RebootApp(""); }
 void Quit() { engine::Device::Quit(); }
 
+// Call this before a notice that the server has refused the sign-in or signed the player out. The server soon closes
+// such connections, and the notice of a lost connection would then cover the one with the real reason.
+void DisconnectSilently() { NetUtils::Login().DisconnectFromServer(); }
+
 // Leaves the current server and signs in to another one, as the current server has requested. The player notices
 // nothing unless the move fails.
 void MoveToServer(const std::string& ip, int port, NetworkManager::eReLoginState state, void (*sign_in)()) {
@@ -141,6 +145,7 @@ void ShowMaintenance() {
 void OnLoginResponse(const S2C_Login& login) {
   NetworkManager& manager = Network();
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_LOGIN_COMPLETE);
+  if (login.Result() != 0) DisconnectSilently();
   if (login.Result() == Maintenance) {
     ShowMaintenance();
     return;
@@ -232,6 +237,7 @@ void OnUserKickOut(const S2C_User_Kick_Out& notice) {
   const std::string text = notice.Reason() == 0 ? TBL::Text("Warning_Quit_SameAccount")
                                                 : engine::Format("Recv Kick Out - [{0}]", notice.Reason());
   if (text.empty()) return;
+  DisconnectSilently();
   ShowFinalNotice(TBL::Text("Warning_Quit_Connecting"), text, TBL::Text("Popup_Quit_Text"), Restart);
 }
 

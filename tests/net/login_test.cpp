@@ -221,9 +221,13 @@ TEST_F(LoginTest, ARefusalShowsANoticeAndThenRestartsOrQuits) {
       {Build<S2C_User_Kick_Out>(0), "같은 ID로 접속 시도하여 강제로 종료합니다.", false},
       {Build<S2C_User_Kick_Out>(7), "Recv Kick Out - [7]", false},
       {Build<S2C_Login>({.Result = 1000}), "현재 서버 점검중입니다.\n점검이 끝난 후 접속하세요", true}};
+  const FakeServer server;
   for (const auto& [packet, notice, quits] : cases) {
+    Connect(server);
     PacketHandler::Instance().DoAction(packet);
     EXPECT_EQ(Notice(), notice);
+    EXPECT_FALSE(sessions().IsConnect())
+        << "if the server disconnected first, the notice of a lost connection would cover this one";
     EXPECT_FALSE(IsLoadingScene());
     CloseNotice();
     EXPECT_EQ(IsLoadingScene(), !quits) << notice;

@@ -22,6 +22,7 @@
 #include "progression/mastery_popups.h"
 #include "protocol/collection_generated.h"
 #include "tables/text_tables.h"
+#include "ui/system_popup.h"
 #include "ui/ui_manager.h"
 
 namespace NetworkVeltrane {
@@ -146,6 +147,9 @@ void OnUserDeckUpdate(const S2C_User_Deck_Update& answer) {
     if (const auto mastery_page = UI().MasteryUI) mastery_page->ShowDeck();
   }};
   NetUtils::Validate().ValidateSign(NetworkValidator::USER_DECK_UPDATE);
+  // The deck would have no character left. LobbyDeckInfo::RequestCardExchange only checks this for support cards.
+  if (answer.Result() == static_cast<int>(SERVER_ERROR::WRONG_CARD_SLOT))
+    SystemPopup::ShowPopup(TBL::Text("Deck_Alert_LimitCharacterCard"));
   if (answer.Result() != 0 || !answer.DeckInfo()) return;
   UserInfoManager::Deck& deck = User().UserDeckCard[answer.DeckInfo()->Slot()];
   const auto& ids = answer.DeckInfo()->Deck();

@@ -76,7 +76,7 @@ TEST_F(DeckJourney, ChangesAreKeptAfterARestartUnlessTheyWereRefused) {
   const int trap = FindCardOutsideDeck(E_CARDTYPE::Trap, deck);
   ReceiveCard(trap);
   DragIntoDeck(trap, character_index);  // the client allows this, but the server refuses a deck without characters
-  ASSERT_TRUE(player->WaitForAnswers());
+  ASSERT_TRUE(player->Tap("SystemPopup/OkBtn")) << "the player must be told of the refusal";
   EXPECT_EQ(Deck(), deck);
   const auto& trap_in_editor = editor().LobbyCardDic.at(trap);
   EXPECT_EQ(trap_in_editor->object().parent(), editor().HaveCardList.get());

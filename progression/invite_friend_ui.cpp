@@ -6,6 +6,7 @@
 #include "core/system_def.h"
 #include "engine/format.h"
 #include "engine/services.h"
+#include "engine/unicode.h"
 #include "lobby/panel_holder.h"
 #include "net/network_manager.h"
 #include "progression/invite_friend_widgets.h"
@@ -28,8 +29,9 @@ COMPONENT(InviteFriendUI, PageUI) {
 enum Tab { Invitations, Inviter };
 
 void InviteFriendUI::OnCreated() {
-  // Converts each typed letter to upper case.
-  InviteNumberField->validator = [](const std::string&, size_t, char32_t typed) {
+  // Converts each typed letter to upper case. Leaves out blanks, which are easily copied together with a code.
+  InviteNumberField->validator = [](const std::string&, size_t, char32_t typed) -> char32_t {
+    if (engine::IsBlank(typed)) return 0;
     return typed >= 'a' && typed <= 'z' ? typed - 'a' + 'A' : typed;
   };
   Network().AllRequestsEnded.Add({this, [this] { FriendInputChecker(); }});

@@ -72,7 +72,7 @@ TEST_F(InviteFriendTest, AnInvitersCodeCanBeEnteredForAWeek) {
   constexpr int Accepted = 0, Refused = 4;
   const auto& tab = page().toggle[1]->object();
   EXPECT_TRUE(tab.active());
-  page().InviteNumberField->Type("q0001002");
+  page().InviteNumberField->Type(" q0001002 ");  // the blanks were copied together with the code
   EXPECT_EQ(page().InviteNumberField->text(), "Q0001002");
   page().SetInvitedFriend();
   EXPECT_FALSE(page().InvitedFriendBtn->interactable);

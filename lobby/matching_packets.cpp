@@ -206,11 +206,14 @@ void ReturnToPageFor(BattleZoneType type) {
 
 void OnRecvBattleMatchingExit(const S2C_Matching_Exit& answer) {
   NetworkManager& manager = Network();
+  const bool has_player_cancelled = !manager.CanBeginRequest<C2S_Matching_Exit>();
   manager.EndRequest<C2S_Matching_Exit>();
   if (answer.Result() != 0) {
     SystemPopup::ShowPopup(
         TBL::MessageWithResult("Fault_Search", "Matching Request Cancel Fail - [{0}]", answer.Result()));
     if (HasBattle()) return;  // the server had already found an opponent, so the battle begins
+  } else if (!has_player_cancelled && IsEventMode(manager.BattleMatchingZoneType)) {
+    Popups().ShowRefusal(TBL::Text("EventMode_End"));  // the server has ended the search together with the event
   }
   // Even after an error, the matchmaking is over: the error means that the server isn't looking for an opponent.
   EndMatchingWithoutBattle();

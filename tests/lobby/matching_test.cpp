@@ -260,6 +260,13 @@ struct WaitingLobbyTest : tests::Screens {
     const bool is_in_lobby = touched && touched->GetInParent<PanelHolder>();
     return is_in_lobby && lobby().IsUncovered() && !lobby().TouchBlock->object().active();
   }
+  // Whether the screen shows the text with this key.
+  static bool IsVisible(const char* key) {
+    bool visible = false;
+    SceneObject::Root().EachInChildren<Label>(
+        [&](const Label& label) { visible |= label.shown() && *label.text == TBL::Text(key); });
+    return visible;
+  }
 };
 
 TEST_F(WaitingLobbyTest, MatchmakingEndsEvenIfTheServerRefusesToCancelIt) {
@@ -267,6 +274,23 @@ TEST_F(WaitingLobbyTest, MatchmakingEndsEvenIfTheServerRefusesToCancelIt) {
   CloseNotice();
   EXPECT_TRUE(CanStartBattle());
   EXPECT_EQ(Network().BattleMatchingID, 0);
+}
+
+TEST_F(WaitingLobbyTest, ASearchThatEndsWithItsEventSaysSo) {
+  const struct {
+    BattleZoneType type;
+    bool has_player_cancelled;
+    int result;
+    bool is_event_over;
+  } cases[] = {{BattleZoneType::PVP_Matching, false, 0, false}, {BattleZoneType::MirrorMode, true, 0, false},
+      {BattleZoneType::MirrorMode, false, Refused, false}, {BattleZoneType::MirrorMode, false, 0, true}};
+  for (const auto& [type, has_player_cancelled, result, is_event_over] : cases) {
+    Receive<S2C_Matching_Enter>(0, static_cast<int>(type), 31);
+    if (has_player_cancelled) Network().TryBeginRequest<C2S_Matching_Exit>();
+    Receive<S2C_Matching_Exit>(result);
+    EXPECT_EQ(IsVisible("EventMode_End"), is_event_over);
+    if (result != 0) CloseNotice();
+  }
 }
 
 TEST_F(WaitingLobbyTest, TheLobbysMusicReturnsUnlessABattleFollows) {
@@ -293,19 +317,13 @@ TEST_F(WaitingLobbyTest, TheLobbysMusicReturnsUnlessABattleFollows) {
 }
 
 TEST_F(WaitingLobbyTest, TheNoticeOfAMatchAppearsAfterTheTextOfTheSearchHasLeft) {
-  const auto is_visible = [](const char* key) {
-    bool visible = false;
-    SceneObject::Root().EachInChildren<Label>(
-        [&](const Label& label) { visible |= label.shown() && *label.text == TBL::Text(key); });
-    return visible;
-  };
   Receive<S2C_Battle_Zone_Create>(0, 51, BattleZoneType::PVP_Matching, 2);
-  ASSERT_TRUE(is_visible("Lobby_Matching_Text"));
+  ASSERT_TRUE(IsVisible("Lobby_Matching_Text"));
   for (float seconds = 0; seconds < 1; seconds += 0.05f) {
-    EXPECT_FALSE(is_visible("Lobby_Matching_Text") && is_visible("Matching_Found")) << seconds;
+    EXPECT_FALSE(IsVisible("Lobby_Matching_Text") && IsVisible("Matching_Found")) << seconds;
     Run(0.05f);
   }
-  EXPECT_TRUE(is_visible("Matching_Found"));
+  EXPECT_TRUE(IsVisible("Matching_Found"));
 }
 
 // When the player cancels the matchmaking for a co-op battle, the co-op page opens, and the lobby's music begins. The

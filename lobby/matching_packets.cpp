@@ -287,7 +287,8 @@ void OnBattleZoneCreate(const S2C_Battle_Zone_Create& zone) {
     // The maze's theme has changed, but the player has chosen a stage of the old theme. This needs no error message,
     // since a notice tells the player about the new theme.
     if (IsMaze(zone.ZoneType()) && IsMazePageOutdated()) return;
-    SystemPopup::ShowPopup(TBL::MessageWithResult("Fault_Battle", "Battle Zone Create Fail - [{0}]", zone.Result()));
+    const char* const text_key = IsEventMode(zone.ZoneType()) ? "Matching_Refused" : "Fault_Battle";
+    SystemPopup::ShowPopup(TBL::MessageWithResult(text_key, "Battle Zone Create Fail - [{0}]", zone.Result()));
     return;
   }
   NetworkManager& manager = Network();

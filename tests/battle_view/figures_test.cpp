@@ -34,6 +34,10 @@ TEST(Figures, HaveAllAnimationsAndEffectsThatABattleUses) {
     pools.PreLoadEnd();
     for (const auto& [_, effect] : character.DicEffectName) EXPECT_TRUE(pools.DicEffectPool.contains(effect)) << effect;
     for (const auto& [_, effect] : character.DicActiveName) EXPECT_TRUE(pools.DicEffectPool.contains(effect)) << effect;
+    // The animations of attacks show the hit or the shot at 0.45 s. At the figure's speed, this must be the moment in
+    // which it happens in the fight, give or take a frame.
+    const float blow_time = 0.45f / animator.states.Find("ATTACK_1")->speed;
+    EXPECT_NEAR(blow_time, row->AttackTime, 1 / 60.f) << row->PrefabPath;
     tests::RunFrames(2);
     for (const auto& [trigger, state] : cases) {
       animator.SetTrigger(trigger);

@@ -123,7 +123,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   void RefreshCharacterHP(int hp, int max_hp, int shield_hp, bool update_tick_marks);
   void RefreshCharacterSP(int sp, int max_sp);
 
-  // ---- states, walking and attacks (battle_character_actions.cpp) ----
+  // ---- states, walking and attacks (battle_character.cpp and battle_character_actions.cpp) ----
   virtual void ChangeCharacterState(CharacterState character_state);
   void ProcessCharacterStateUpdate(float delta_time);
   void SetWait(int cell_index);
@@ -150,6 +150,7 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   // Whether attacks and actions can target the unit. If check_hide is true, they can't target a unit with a Hide buff.
   bool IsEnableApplyBattleAction(bool check_hide) const;
   bool IsStateAbnormality() const;  // the unit is stunned, burning, silenced or the like
+  static bool IsStateAbnormalityBuff(int buff_id);
   bool IsEnablePlaySkill(Ref<BattleCharacter> target_character) const;
   // Whether the visual effects of the unit's skill may continue. They must end if the unit is dead, stunned or has won.
   bool IsSkillEffectOnState() const;
@@ -200,7 +201,6 @@ class BattleCharacter : public ManagedPrefab, public BattleCharacterValues {
   int GetSameTypeApplyBuffCount(E_BUFFTYPE buff_type) const;
   // The sum of the values of all buffs of the type. If a value is a fraction, this fraction of original_value is added.
   float GetApplyBuffValue(E_BUFFTYPE buff_type, float original_value) const;
-  static bool IsStateAbnormalityBuff(int buff_id);
 
   // ---- jumps, drags, dashes and pushes (battle_character_moves.cpp) ----
   void SetJump(int jump_index, float jump_duration_time);

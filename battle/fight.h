@@ -123,7 +123,7 @@ class Fight : public Component {
   virtual void CreateTrap(const Shared<BattleTrap>&, BattleLocationType) {}
   virtual void ShowTrapState(const BattleTrap&, BattleTrapStateType) {}
   virtual void UpdateBossMonsterHP(int /*lost_hp*/, bool /*is_round_result_update*/) {}
-  virtual void OnUnitDeath(const BattleCharacter&) {}  // called only in mazes
+  virtual void OnUnitDeath(const BattleCharacter&) {}  // called only if UsesPveRules()
 
  private:
   static inline Ref<Fight> current_;

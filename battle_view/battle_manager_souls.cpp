@@ -1,4 +1,5 @@
-// The server counts soul points and soul charges, and sends each change.
+// The server counts soul points and soul charges, and sends each change. In the tutorial, which has no server, the
+// client counts them.
 // - Soul points: players spend them on cards and soul charges. In co-op, players can give them to their partner.
 // - Soul charges: in some rounds, the winner's charges increase the damage to the loser. Co-op has no soul charges.
 #include <algorithm>

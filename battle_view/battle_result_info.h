@@ -31,6 +31,6 @@ struct BattlePVPResultInfo {
   std::map<int, QuestInfoData> QuestCompleteInfoList;
   int PerfectCount = 0;
 
-  // Adds the item to RewardItemInfoList. If the list already contains it, only increases its count.
+  // Adds the item to RewardItemInfoList. If the list already has an entry for it, only adds the counts to this entry.
   void AddRewardItemInfo(const BattleResultRewardItemInfo& reward_item);
 };

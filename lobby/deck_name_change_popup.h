@@ -19,5 +19,5 @@ class DeckNameChangePopup : public UIPopupBase {
   void OnClick_Close() override;
 };
 
-// Does nothing. The class exists so that the game can load templates that contain this component.
+// Does nothing. Not used at present: no JSON template contains this component.
 class DeckSettingInfo : public Component {};

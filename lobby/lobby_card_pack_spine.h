@@ -26,5 +26,5 @@ class LobbyCardPackSpine : public Component {
   void RefreshAnimation(LobbyCardPackState state);
 };
 
-// Does nothing. The class exists so that the game can load templates that contain this component.
+// Does nothing. Not used at present: no JSON template contains this component.
 class LobbyCardPackIcon : public Component {};

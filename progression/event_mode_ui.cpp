@@ -101,8 +101,8 @@ void EventModeUI::RefreshClearReward() {
 }
 
 void EventModeUI::SetCurrentRewardItemToCenter(int index) {
-  // Rewards up to LastIndexAtStart, and from FirstIndexAtEnd on, can't be in the middle of the view. For them, the row
-  // is scrolled to its start or its end.
+  // The rewards up to LastIndexAtStart are all visible at the start of the row, so the row is scrolled there for them.
+  // For those from FirstIndexAtEnd on, it is scrolled to its end.
   static constexpr int LastIndexAtStart = 4, FirstIndexAtEnd = 9;
   const Ref<EventModeRewardItem> reward = First(RewardItemList, &EventModeRewardItem::LevelIndex, index);
   if (!reward) return;

@@ -1,4 +1,5 @@
-// Messages about the season pass, about new seasons, and about the rewards for reaching a class (a rank).
+// Messages about the season pass, new seasons and class rewards. A class is a rank. Players get its rewards for certain
+// numbers of trophies.
 #include "progression/season_packets.h"
 
 #include "account/analytics_event_manager.h"
@@ -54,7 +55,7 @@ void TakeAndShowReward(const Answer& answer, int item, Vector3 from) {
     ShowReward(AddRewardToAccount(answer), from);
 }
 
-// ---- rewards for reaching a class ----
+// ---- class rewards ----
 
 void OnRecvCollectRewardData(const S2C_User_CollectReward_Data& notice) {
   User().ClearClassProgressReceivedRewardInfo();

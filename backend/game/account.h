@@ -283,7 +283,7 @@ struct Account {
   Quests quests;
   GuideMission guide_mission;
   List<Attendance> attendance;
-  List<int> class_rewards;  // taken rewards for reaching a class: ids in TROPHYCOLLECTREWARD
+  List<int> class_rewards;  // taken class rewards: ids in TROPHYCOLLECTREWARD
   List<PassTier> pass;
   List<Setting> settings;
   List<MazeClear> mazes;

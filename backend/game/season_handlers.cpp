@@ -1,4 +1,4 @@
-// Handles requests for the rewards of the season pass, and for the rewards for reaching a class.
+// Handles requests for the rewards of the season pass, and for class rewards.
 #include <algorithm>
 
 #include "backend/game/deeds.h"

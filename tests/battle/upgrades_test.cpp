@@ -207,6 +207,8 @@ TEST_F(Upgrades, EachLevelAndStarOfAUtilCardHasAnEffect) {
     for (int grade = 1; grade <= backend::GameConstant("MAX_CARD_GRADE")->IntValue; ++grade)
       for (int level = 1; level <= backend::GameConstant("MaxLevel")->IntValue; ++level) {
         const int value = value_of({card, grade, level});
+        const int shown_bonus = TBL::STATSDATA_TABLE::FindById(TBL::StatsKey(card, grade, level))->List[0];
+        EXPECT_EQ(std::stoi(TBL::PLUSSTATSDATA_TABLE::FindById(shown_bonus)->ApplyText), value) << NameOf(card);
         if (grade > 1) EXPECT_GT(value, value_of({card, grade - 1, level})) << NameOf(card) << grade << " " << level;
         if (level > 1) EXPECT_GT(value, value_of({card, grade, level - 1})) << NameOf(card) << grade << " " << level;
       }

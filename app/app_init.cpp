@@ -47,7 +47,7 @@ void AppInit::OnStart() {
 
 void AppInit::OnFrame() {
   if (instance.get() != this) return;
-  deltaTime += (engine::Clock::delta - deltaTime) * 0.1f;
+  deltaTime += (engine::Clock::real_delta - deltaTime) * 0.1f;
   UpdateFrameRateLabel();
 }
 
@@ -55,15 +55,17 @@ void AppInit::UpdateFrameRateLabel() {
   if (!ShowFrameLog && !frame_rate_label_) return;
   if (!frame_rate_label_) {
     SceneObject& overlay = object().AddChild("FrameRate");
-    overlay.Add<Canvas>().sorting = INT_MAX;
+    Canvas& canvas = overlay.Add<Canvas>();
+    canvas.sorting = INT_MAX;
+    canvas.match = 1;  // the text grows with the height of the screen
     frame_rate_label_ = &overlay.AddChild("Text").Add<Label>();
     frame_rate_label_->touchable = false;
     frame_rate_label_->align = Align::TopLeft;
     frame_rate_label_->color = Color{0, 1, 1, 1};
+    frame_rate_label_->fontSize = canvas.reference->y * 0.02f;
     frame_rate_label_->object().Add<Rectangle>().FillParent();
   }
   frame_rate_label_->SetObjectActive(ShowFrameLog);
-  frame_rate_label_->fontSize = static_cast<float>(static_cast<int>(Device::screen.y) * 2 / 100);
   frame_rate_label_->text = engine::Format("Frame({0:0.}fps)", 1 / deltaTime);
 }
 

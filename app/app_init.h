@@ -10,7 +10,7 @@ class AppInit : public Component {
   static inline Ref<AppInit> instance;
   static inline bool ShowFrameLog = false;  // shows the frame rate in the top left corner
 
-  float deltaTime = 0;  // smoothed duration of a frame, in seconds
+  float deltaTime = 0;  // smoothed duration of a frame, in real seconds
   bool IsInit = false;
 
   static Ref<AppInit> Instance() { return instance; }

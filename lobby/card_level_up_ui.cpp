@@ -9,6 +9,7 @@
 #include "engine/clamped_int.h"
 #include "lobby/collection_packets.h"
 #include "lobby/new_card_info_popup.h"
+#include "lobby/panel_holder.h"
 #include "protocol/collection_generated.h"
 #include "tables/character_tables.h"
 #include "tables/item_tables.h"
@@ -33,7 +34,7 @@ void CardLevelUpUI::OnShown() {
 
 // Adds the player's gains to the account if the page is destroyed without having been closed, for example because a
 // battle begins. If OnClickClose has closed the page, the gains are already 0.
-void CardLevelUpUI::OnDestroyed() { User().AddExpAndLevels(AddEXP, AddLevel, AddMasteryPoint); }
+void CardLevelUpUI::OnDestroyed() { PanelHolder::AddExpAndLevels(AddEXP, AddLevel, AddMasteryPoint); }
 
 void CardLevelUpUI::ShowAfter(float seconds, const Ref<SceneObject>& part) {
   part->SetActive(false);

@@ -151,6 +151,8 @@ class PanelHolder : public Component, public ShowsDailyContent {
   void StampUpdateAction(int added_points, int old_points, Action<> end_action);
   // Unlike the functions above, ignores `end_action`.
   void NolloEXPUpdateAction(int add_exp, int add_level, int add_mastery_point, Action<> end_action);
+  // Adds to the account what the player has gained by upgrading a card. If this includes a level, a popup announces it.
+  static void AddExpAndLevels(int exp, int levels, int mastery_points);
 
   // ---- badges (panel_holder_red_dots.cpp) ----
   RedDotContentsType RedDotContentsUpdateType{};  // groups whose badges must be redrawn

@@ -1,13 +1,13 @@
 // The numbers in the top bar: gold, jewels, trophies, season pass points and experience. When the player gets a reward,
 // they count up to their new value.
 #include "account/user_info_manager.h"
+#include "app/scene_change_manager.h"
 #include "core/string_util.h"
 #include "engine/clamped_int.h"
 #include "lobby/nollo_level_up_popup.h"
 #include "lobby/panel_holder.h"
 #include "tables/progress_tables.h"
 #include "ui/filled_fraction.h"
-#include "ui/popup_manager.h"
 #include "ui/ui_manager.h"
 
 static constexpr float StepTime = 0.05f;  // seconds between two changes of a text
@@ -141,25 +141,33 @@ void PanelHolder::NolloEXPUpdateAction(int add_exp, int add_level, int add_maste
   UI().StartRoutine(ReceiveExp(add_exp, add_level, add_mastery_point));
 }
 
-Routine PanelHolder::ReceiveExp(int add_exp, int add_level, int add_mastery_point) {
-  {
-    // The account gets the experience and the levels even if the lobby is destroyed during the animation, since the
-    // server has already added them.
-    const engine::Finally add_to_account{
-        {&User(), [=] { User().AddExpAndLevels(add_exp, add_level, add_mastery_point); }}};
-    co_await UpdateExpAction(1, add_exp, add_level, expText, levelGauge, nullptr);
-  }
-  User().AmountsChanged();
-  if (add_level <= 0) co_return;
-  const int new_level = User().m_level;  // another reward may raise the level again before the popup opens
-  // The popup waits until the lobby is visible, doesn't scroll to another page, and has no other window open. In the
-  // tutorial, the popup opens at once, since the lesson continues with this popup.
-  const auto must_wait = [this] {
-    return !UI().IsTutorial && (!IsLobbyShown() || ButtonPanelMoveOn || Popups().IsAnyOpen());
+// Announces the player's new level when nothing covers the lobby. If a battle begins first, this is after the battle.
+static Routine AnnounceLevel(int new_level, int added_mastery_points) {
+  const auto must_wait = [] {
+    if (UI().IsTutorial) return false;  // the lesson continues with this popup
+    const Ref<PanelHolder> lobby = UI().LobbyUIPanelHolder;
+    if (!lobby || !lobby->IsUncovered() || lobby->ButtonPanelMoveOn) return true;
+    const bool has_battle_been_found = lobby->TouchBlock && lobby->TouchBlock->shown();
+    return has_battle_been_found || SceneChangeManager::Instance().IsLoading();
   };
   while (must_wait()) {
     while (must_wait()) co_await NextFrame{};
     co_await Seconds{0.5f};  // another window may open in this time
   }
-  NolloLevelUpPopup::ShowNolloLevelUpPopup(new_level, add_mastery_point);
+  NolloLevelUpPopup::ShowNolloLevelUpPopup(new_level, added_mastery_points);
+}
+
+void PanelHolder::AddExpAndLevels(int exp, int levels, int mastery_points) {
+  User().AddExpAndLevels(exp, levels, mastery_points);
+  if (levels > 0) UI().StartRoutine(AnnounceLevel(User().m_level, mastery_points));
+}
+
+Routine PanelHolder::ReceiveExp(int add_exp, int add_level, int add_mastery_point) {
+  {
+    // The account gets the experience and the levels even if the lobby is destroyed during the animation, since the
+    // server has already added them.
+    const engine::Finally add_to_account{{&User(), [=] { AddExpAndLevels(add_exp, add_level, add_mastery_point); }}};
+    co_await UpdateExpAction(1, add_exp, add_level, expText, levelGauge, nullptr);
+  }
+  User().AmountsChanged();
 }

@@ -236,7 +236,7 @@ void UIManager::CardLevelUpAction(int add_exp, int add_level, int add_mastery_po
   const Vector3 from = card && card->LevelupOnBtn ? engine::WorldPosition(card->LevelupOnBtn->object()) : Vector3();
   // The levels must be added to the account exactly once. Usually, `count_up` does this when the first particle
   // arrives. If a scene change destroys the particles before that, the destructor of `add_if_lost` does it.
-  const Action<> add_levels{&User(), [=] { User().AddExpAndLevels(add_exp, add_level, add_mastery_point); }};
+  const Action<> add_levels{&User(), [=] { PanelHolder::AddExpAndLevels(add_exp, add_level, add_mastery_point); }};
   const auto add_if_lost = std::make_shared<engine::Finally>(add_levels);
   const Action<> count_up{lobby, [=] {
     add_if_lost->action = nullptr;

@@ -71,17 +71,27 @@ TEST_F(TopBarTest, ANewClassIsShownWhenTheGaugeIsFull) {
   EXPECT_FALSE(User().NeedShowClassLevelup) << "a class that the player has lost again must not be announced";
 }
 
-TEST_F(TopBarTest, ANewClassIsAnnouncedLaterIfTheNextBattleBeginsFirst) {
+TEST_F(TopBarTest, ANewClassAndANewLevelAreAnnouncedLaterIfTheNextBattleBeginsFirst) {
   Open();
-  // Keeps the lobby from opening popups, so that the new class is not announced before the next battle.
-  lobby().EnableLobbyProcess = false;
+  lobby().IsShowMatchingEffect = true;  // the player is looking for an opponent
   ++User().m_iClass;
   lobby().UpdateUserInfo();
-  RunFrames(30, 0.02f);
+  const auto gain_level = [](int old_level) {
+    lobby().NolloEXPUpdateAction(TBL::NOLLOLEVELDATA_TABLE::FindById(old_level)->Exp, 1, 2, nullptr);
+  };
+  gain_level(1);
+  RunFrames(60, 0.05f);
   EXPECT_FALSE(ClassLevelUpPopup::GetPopup());
+  EXPECT_FALSE(NolloLevelUpPopup::GetPopup());
+  gain_level(2);  // the battle begins before the gauge is full
   Open();
   EXPECT_TRUE(ClassLevelUpPopup::GetPopup());
   EXPECT_TRUE(lobby().classLevelUpMark->object().active());
+  for (const int level : {2, 3}) {
+    Popups().CloseLastPopup();
+    RunFrames(40, 0.05f);
+    EXPECT_EQ(NolloLevelUpPopup::GetPopup()->ShowLevel, level);
+  }
 }
 
 TEST_F(TopBarTest, AmountsCountUpInSteps) {

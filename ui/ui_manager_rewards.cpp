@@ -278,13 +278,30 @@ bool UIManager::IsShowLobbyRewardActionUI() const {
   }
 }
 
+// Adds up equal items that start to fly at the same time from the same place. If they flew separately, each of them
+// would count up the same counter, which would then jump back and forth between two numbers.
+static List<RewardActionData> Combined(const List<RewardActionData>& actions) {
+  List<RewardActionData> combined;
+  for (const RewardActionData& action : actions) {
+    const auto equal = std::ranges::find_if(combined, [&](const RewardActionData& earlier) {
+      return earlier.itemInfo.ItemID == action.itemInfo.ItemID && earlier.EffectPos == action.EffectPos &&
+             earlier.DelayTime == action.DelayTime;
+    });
+    if (equal == combined.end())
+      combined.push_back(action);
+    else
+      equal->itemInfo.ItemCount = ClampedSum(equal->itemInfo.ItemCount, action.itemInfo.ItemCount);
+  }
+  return combined;
+}
+
 void UIManager::RewardAction() {
   if (rewardActionList.empty()) {
     UpdateUserData();
     return;
   }
   // The list is not cleared here, but before it is filled again.
-  for (const RewardActionData& action : List(rewardActionList))
+  for (const RewardActionData& action : Combined(rewardActionList))
     StartRoutine(PlayItemRewardActionEffect(action, nullptr));
 }
 

@@ -52,6 +52,14 @@ TEST_F(RewardsTest, SpentGoldChangesTheCounterWithoutFlyingCoins) {
   EXPECT_EQ(*lobby().goldText->text, "12,300");
 }
 
+TEST_F(RewardsTest, EqualItemsThatStartTogetherAreCountedTogether) {
+  UI().rewardActionList = {{{1, 300}}, {{2, 80}}, {{1, 45}}};
+  UI().RewardAction();
+  Run(0.2f);
+  EXPECT_EQ(*lobby().goldText->text, "12,000");
+  EXPECT_EQ(*lobby().cashText->text, "1,200");
+}
+
 TEST_F(RewardsTest, CoinsFromOutsideTheScreenReachTheirCounter) {
   // Rewards can be this far away if the player closes a long page before the server's answer arrives.
   constexpr Vector3 FarAway{0, 700, 0};

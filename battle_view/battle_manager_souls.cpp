@@ -58,7 +58,7 @@ void BattleManager::UpdateSoulPoint(const Shared<BattleUserInfo>& user_info, int
   if (change == 0) return;
   user_info->ServerSoulPoint = final_soul_point;
   if (user_info->SoulPoint == -1) user_info->SoulPoint = previous_soul_point;  // -1: not known until now
-  if (from_uaid > 0 && IsCoop()) {  // a gift from the partner: the animation below adds the points when it ends
+  if (from_uaid != 0 && IsCoop()) {  // a gift from the partner: the animation below adds the points when it ends
     const auto from = is_mine ? EnemySoulStoneObject : MySoulStoneObject,
                to = is_mine ? MySoulStoneObject : EnemySoulStoneObject;
     if (from && to) from->PlayPlatformCharacterSoulGive(from_uaid, change, to, "Common_SoulEat_Force_01");

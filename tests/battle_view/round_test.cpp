@@ -451,7 +451,7 @@ TEST_F(Round, SoulPointsFromThePartnerAreAddedOnceAfterTheirAnimation) {
   BeginBattle(BattleZoneType::Coop_Matching, BattleLocationType::South, 11);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   SendSoulPoints(Me, 0, 72);
-  SendSoulPoints(Me, 72, 144, 0, Other);
+  SendSoulPoints(Me, 72, 144, 0, /*giver=*/-1001);  // the ids of computers are negative
   EXPECT_EQ(Battle().GetMyBattleUserInfo()->SoulPoint, 72);
   EXPECT_TRUE(WaitUntil([] { return Battle().GetMyBattleUserInfo()->SoulPoint == 144; }, 0.02f));
 

@@ -90,10 +90,12 @@ void Wanderer::Act() {
   if (random_percent < 2)
     DisturbServers();
   else if (random_percent < 3)
-    ResizeScreenOrSuspendGame();
-  else if (random_percent < 6)
+    ResizeScreen();
+  else if (random_percent < 5)
+    SuspendGame();
+  else if (random_percent < 8)
     SendHelpfulOrder();
-  else if (random_percent < 12)
+  else if (random_percent < 13)
     PressKey(RandomBelow(8) ? Key::Escape : Key::Tab);
   else if (random_percent < 16)
     RunFrames(10 * RandomFraction());
@@ -352,20 +354,22 @@ std::string Wanderer::RecentRequestType() {
   return requests.empty() ? "0/0" : RandomElement(requests);
 }
 
-// Either lets much time pass without a frame, as if another program had been in front, or changes the size of the
-// screen, as if a foldable phone had been opened.
-void Wanderer::ResizeScreenOrSuspendGame() {
+// Lets time pass without a frame, as if the phone had been locked or another program had been in front.
+void Wanderer::SuspendGame() {
+  const int seconds = RandomBelow(8) ? 1 + RandomBelow(150) : RandomElement(std::to_array({3'000, 100'000}));
+  LogAct(fmt::format("puts the device away for {} seconds", seconds));
   ++allowed_popups_;
-  if (RandomBelow(2)) {
-    const int seconds = RandomElement(std::to_array({60, 3'000, 100'000}));
-    LogAct(fmt::format("puts the device away for {} seconds", seconds));
-    Clock::real += seconds;
-  } else {
-    const Vector2 size = RandomElement(ScreenSizes);
-    LogAct(fmt::format("sees {:.0f} x {:.0f} pixels", size.x, size.y));
-    Device::SetScreen(size);
-    engine::RequestRedraw();
-  }
+  Clock::real += seconds;
+  RunFrames(1);
+}
+
+// Changes the size of the screen, as if a foldable phone had been opened.
+void Wanderer::ResizeScreen() {
+  const Vector2 size = RandomElement(ScreenSizes);
+  LogAct(fmt::format("sees {:.0f} x {:.0f} pixels", size.x, size.y));
+  ++allowed_popups_;
+  Device::SetScreen(size);
+  engine::RequestRedraw();
   RunFrames(1);
 }
 

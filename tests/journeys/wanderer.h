@@ -41,7 +41,8 @@ class Wanderer : public engine::Object {
   void DisturbGameServer();
   void SignInOnAnotherDevice();
   std::string RecentRequestType();
-  void ResizeScreenOrSuspendGame();
+  void SuspendGame();
+  void ResizeScreen();
   void RunFrames(float seconds);
   void AwaitAnswers();
   void Restart();

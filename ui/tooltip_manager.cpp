@@ -23,7 +23,7 @@ Ref<Tooltip> TooltipManager::Activate(Ref<Tooltip>& tooltip, const std::string& 
     activeTooltip->SetObjectActive(false);
     CheckTooltip = false;
   }
-  activated_frame_ = engine::Clock::frame;
+  activation_time_ = engine::Clock::real;
   activeTooltip = tooltip;
   return tooltip;
 }
@@ -31,13 +31,13 @@ Ref<Tooltip> TooltipManager::Activate(Ref<Tooltip>& tooltip, const std::string& 
 void TooltipManager::OnFrame() {
   if (!activeTooltip) return;
   if (activeTooltip->AutoPos) CheckTooltipPos();
-  // The press that opened the tooltip must not close it again.
-  const bool opened_in_this_frame = activated_frame_ == engine::Clock::frame;
+  // The press that opened the tooltip must not close it again, nor the second press of a double press.
+  const bool was_just_opened = engine::Clock::real - activation_time_ < engine::Input::DoublePress;
   if (CheckTooltip) {
     activeTooltip->Deactive();
     activeTooltip = nullptr;
     CheckTooltip = false;
-  } else if (engine::Input::PressedThisFrame() && IsShown() && !opened_in_this_frame) {
+  } else if (engine::Input::PressedThisFrame() && IsShown() && !was_just_opened) {
     CheckTooltip = true;
   }
 }

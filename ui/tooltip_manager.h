@@ -29,5 +29,5 @@ class TooltipManager : public CSingletonMono<TooltipManager> {
  private:
   Ref<Tooltip> Activate(Ref<Tooltip>& tooltip, const std::string& name);
 
-  int activated_frame_ = 0;  // frame in which activeTooltip was requested; a press in this frame doesn't close it
+  double activation_time_ = 0;  // Clock::real when activeTooltip was requested
 };

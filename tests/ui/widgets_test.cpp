@@ -106,9 +106,11 @@ TEST_F(WidgetsTest, ATooltipStaysOnTheScreenAndLetsPressesThrough) {
   below.Add<Button>().Clicked.Add([] { ++pressed; });
   below.position = Vector3{-300, -500, 0};
   RunFrames(1, 0.02f);
-  EXPECT_TRUE(tooltips.IsShown());
   Touch(below);
-  EXPECT_EQ(pressed, 1);
+  EXPECT_TRUE(tooltips.IsShown()) << "the second press of a double press must not close the tooltip";
+  RunFrames(1, engine::Input::DoublePress);
+  Touch(below);
+  EXPECT_EQ(pressed, 2);
   EXPECT_FALSE(tooltips.IsShown());
 
   icon.string_ID = "unknown_key";

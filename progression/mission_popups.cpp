@@ -1,6 +1,7 @@
 #include "progression/mission_popups.h"
 
 #include "account/user_info_manager.h"
+#include "core/sound_manager.h"
 #include "progression/guide_mission_ui.h"
 #include "ui/ui_manager.h"
 #include "ui/window_opener.h"
@@ -12,7 +13,11 @@ void GuideMissionPopup::ShowGuideMissionPopup(const std::string& image_path) {
   if (const auto popup = ShowWindow<GuideMissionPopup>("GuideMissionPopup")) popup->SetPopup(image_path);
 }
 
-void MissionClearPopup::ShowMissionClearPopup() { ShowWindow<MissionClearPopup>("MissionClearPopup"); }
+void MissionClearPopup::ShowMissionClearPopup() {
+  constexpr int Fanfare = 100060;
+  Sounds().PlaySound(Fanfare);
+  ShowWindow<MissionClearPopup>("MissionClearPopup");
+}
 
 void MissionClearPopup::OnClick_Close() {
   UIPopupBase::OnClick_Close();

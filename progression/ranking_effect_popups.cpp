@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "core/sound_manager.h"
 #include "engine/clamped_int.h"
 #include "engine/format.h"
 #include "tables/progress_tables.h"
@@ -39,6 +40,8 @@ void RankingEffectPopup::SetPopup(int ranking, int change, const Color& change_c
 }
 
 Ref<RankingUpEffectPopup> RankingUpEffectPopup::ShowRankingUpEffectPopup(int ranking, int change_ranking) {
+  constexpr int Fanfare = 100060;
+  Sounds().PlaySound(Fanfare);
   const auto popup = ShowWindow<RankingUpEffectPopup>("RankingUpEffect");
   if (popup) popup->SetPopup(ranking, change_ranking, popup->UPRankValueColor);
   return popup;

@@ -2,6 +2,7 @@
 
 #include "core/prefab_const_data.h"
 #include "core/resource_manager.h"
+#include "engine/device.h"
 #include "engine/input.h"
 #include "ui/ui_manager.h"
 
@@ -24,6 +25,7 @@ Ref<Tooltip> TooltipManager::Activate(Ref<Tooltip>& tooltip, const std::string& 
     CheckTooltip = false;
   }
   activation_time_ = engine::Clock::real;
+  screen_ = engine::Device::screen;
   activeTooltip = tooltip;
   return tooltip;
 }
@@ -33,7 +35,7 @@ void TooltipManager::OnFrame() {
   if (activeTooltip->AutoPos) CheckTooltipPos();
   // The press that opened the tooltip must not close it again, nor the second press of a double press.
   const bool was_just_opened = engine::Clock::real - activation_time_ < engine::Input::DoublePress;
-  if (CheckTooltip) {
+  if (CheckTooltip || screen_ != engine::Device::screen) {
     activeTooltip->Deactive();
     activeTooltip = nullptr;
     CheckTooltip = false;

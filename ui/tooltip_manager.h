@@ -2,7 +2,8 @@
 #include "core/singleton_mono.h"
 #include "ui/tooltip.h"
 
-// Keeps one tooltip of each kind, and shows at most one of them at a time. The next press closes the tooltip.
+// Keeps one tooltip of each kind, and shows at most one of them at a time. The next press closes the tooltip, as does a
+// change of the screen's size, after which the tooltip would no longer be beside its widget.
 class TooltipManager : public CSingletonMono<TooltipManager> {
  public:
   Ref<Tooltip> cardPackTooltip, textTooltip, monsterTooltip, cardTooltip;
@@ -30,4 +31,5 @@ class TooltipManager : public CSingletonMono<TooltipManager> {
   Ref<Tooltip> Activate(Ref<Tooltip>& tooltip, const std::string& name);
 
   double activation_time_ = 0;  // Clock::real when activeTooltip was requested
+  Vector2 screen_;              // the screen's size at that time
 };

@@ -127,7 +127,7 @@ void BattleRoundRecord::OnStart() {
   const float y =
       avatar ? canvas.ToLocal(canvas.object(), Camera::Main()->ToScreen(engine::WorldPosition(*avatar))).y : 0;
   for (const Ref<SceneObject>& half : {MyInfoBG, AnotherInfoBG}) {
-    half->position = Vector3{half->position->x, y - BelowAvatar, half->position->z};
+    half->rectangle()->SetLocalPosition({half->position->x, y - BelowAvatar, half->position->z});
     half->SetActive(false);  // hidden, because a closed half would be visible on a wide screen
   }
   MakeRows(*MyRecordItems, MyRecordItemList);

@@ -48,6 +48,9 @@ void BattleCharacter::SetCharacterMove(int position_index) {
 
 void BattleCharacter::SetPosition(int position_index) {
   if (position_index == -1) return;
+  // If a client shows the server's events late, an earlier jump or drag may not have ended yet. Its end would move the
+  // unit to another cell.
+  if (jump_or_drag_ && !Fight::Instance().IsFightCalculatedHere()) jump_or_drag_->Stop();
   CurrentGridIndex = position_index;
   SetCharacterMove(position_index);
 }

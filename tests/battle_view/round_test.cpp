@@ -2,6 +2,7 @@
 
 #include "account/user_info_manager.h"
 #include "battle/battle_character.h"
+#include "battle/grid_manager.h"
 #include "battle/object_pool_manager.h"
 #include "battle_view/auto_battle_play_agent.h"
 #include "battle_view/battle_result_popup.h"
@@ -140,6 +141,21 @@ TEST_F(Round, AfterSleepAFightThatHasBegunShowsTheServersTime) {
       {.PlayTime = 12.5f, .CharID = 1, .AttackCharID = 2, .Damage = 5, .SP = -1});
   RunFrames(1, 0.02f);
   EXPECT_EQ(CountShownNumbers(), 3);
+}
+
+TEST_F(Round, AJumpThatIsShownLateDoesNotMoveTheUnitFromItsNextCell) {
+  constexpr int JumpEnd = 37, NextCell = 22;
+  BeginBattle(BattleZoneType::PVP_Matching);
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  SendState(BattleGameState::Play, 1);
+  SendToClient<S2C_Battle_Zone_Create_Character>(std::vector{Unit(Me, 1, 2, Fighter)});
+  ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
+  SendToClient<S2C_Battle_Zone_Character_Jump>(
+      {.PlayTime = 0.1f, .CharID = 1, .JumpIndex = JumpEnd, .JumpDurationTime = 0.5f});
+  SendToClient<S2C_Battle_Zone_Character_Wait>(0.7f, 1, NextCell);
+  RunFrames(50, 0.02f);
+  EXPECT_EQ(engine::WorldPosition(Battle().GetCharacter(1)->object()),
+      GridManager::Instance().GetBattleZoneCellPosition(NextCell));
 }
 
 TEST_F(Round, ARoundRunsFromTheIntroToTheResult) {

@@ -218,9 +218,10 @@ static int GoldOfRound() {
 static void ShowGoldAfterDelay(int gold) {
   constexpr float FallTime = 1;  // seconds
   const Ref<BattleManager> battle = &Battle();
-  CoroutineEx::StartWaitThenCallback(*battle, FallTime, {battle, [battle, gold] {
-    // If the round has ended during the delay, ClearBoard has already added the gold.
-    if (battle->battleUI && battle->m_eCurrentBattleState == BattleGameState::Play) battle->battleUI->GoldActon(gold);
+  CoroutineEx::StartWaitThenCallback(*battle, FallTime, {battle, [battle, gold, round = battle->m_iBattleRound] {
+    // If the round has ended during the delay, the gold has already been added.
+    const bool has_ended = battle->m_eCurrentBattleState != BattleGameState::Play || battle->m_iBattleRound != round;
+    if (battle->battleUI && !has_ended) battle->battleUI->GoldActon(gold);
   }});
 }
 

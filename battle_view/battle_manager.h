@@ -148,6 +148,7 @@ class BattleManager : public Fight {
   bool CheckArrangement() const;  // the player may place one more character
   int GetCurrnetRound() const { return m_iBattleRound; }
   bool IsLastRound() const { return m_iBattleRound >= m_iMaxBattleRound; }
+  void RecvBattleZoneLoadComplete(const NetworkVeltrane::S2C_Battle_Zone_Load_Complete&);
   void RecvRoundInfo(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& data);  // for a player who reconnects
 
   // ---- units and their entry (battle_manager_entry.cpp) ----
@@ -158,12 +159,11 @@ class BattleManager : public Fight {
   void SetApplyBurningBuff();  // not used at present
   void RecvBattleZoneUserEnter(const NetworkVeltrane::S2C_Battle_Zone_User_Enter&) {}
   void RecvBattleZoneUserExit(const NetworkVeltrane::S2C_Battle_Zone_User_Exit&) {}
-  void RecvBattleZoneLoadComplete(const NetworkVeltrane::S2C_Battle_Zone_Load_Complete&) {}
 
   // ---- fights that the server calculates ----
   void AddBattleCommandPacket(BattleCommand command, float play_time, std::shared_ptr<const void> packet);
   void ProcessBattleCommandPacket();
-  // True while events are applied that arrived late, for example because the phone was locked. They change the units,
+  // True while events are applied that arrived late, for example over a bad connection. They change the units,
   // but show no numbers, hits or shots, since these would all appear at once.
   bool IsCatchingUp = false;
 
@@ -250,11 +250,11 @@ class BattleManager : public Fight {
   void OnUnitDeath(const BattleCharacter& unit) override;
 
  private:
-  float TakeSuspendedTime();
   bool UpdateBanners();
-  void ProcessSetUp(float suspended_time);
-  void ProcessFightTime(float suspended_time);
+  void ProcessSetUp();
+  void ProcessFightTime();
   void ShowFightTime();
+  void RemoveUnitsAndTraps();  // also removes the effects and the countdown of the fight
   void ClearBoard();
   void ChangeRoundIfNew(const BattleStateCommandInfo& command);
   void ShowEnemyCardCount(const BattleStateCommandInfo& command);
@@ -269,7 +269,10 @@ class BattleManager : public Fight {
   void PlaceMonsterCard(const BattleCharacter& unit);
   void SaveCardForNextRound(const BattleCharacter& unit);
 
-  // For a player who has reconnected during the battle.
+  void RequestState();
+  void ClearBattle();
+
+  // For a player who has reconnected during the battle, or whose phone was locked.
   void RestoreCards(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& data);
   void RestoreSoulPoints(const NetworkVeltrane::S2C_Battle_Zone_Round_Info& data);
   void RestoreLife(const NetworkVeltrane::S2C_Battle_Zone_Round_Result& data);
@@ -299,6 +302,9 @@ class BattleManager : public Fight {
   Vector2 ScreenPosition(const Ref<SceneObject>& anchor) const;
 
   double last_step_time_ = engine::Clock::real;
+  // The number of calls of RequestState that the server has not answered yet. It can be 2 if the phone is locked again
+  // before the answer. Until the last answer, the client ignores the messages about what has happened meanwhile.
+  int awaited_states_ = 0;
   Ref<RunningRoutine> round_result_effect_;  // ResultEffect, or the delay before it; empty if neither is running
 
   static inline Ref<BattleManager> instance;

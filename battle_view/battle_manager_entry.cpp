@@ -21,7 +21,7 @@ using namespace NetworkVeltrane;
 // ---- the server's messages about a fight ----
 
 void BattleManager::AddBattleCommandPacket(BattleCommand command, float play_time, std::shared_ptr<const void> packet) {
-  if (command != BattleCommand::NONE && packet)
+  if (command != BattleCommand::NONE && packet && awaited_states_ == 0)
     m_ConQueueBattleCommandPacket.push_back({command, play_time, std::move(packet)});
 }
 
@@ -35,7 +35,7 @@ void BattleManager::ProcessBattleCommandPacket() {
   bool applied = true;
   while (applied && !m_ConQueueBattleCommandPacket.empty()) {
     // The server sends each event when it happens. So if the newest event is far ahead of this client's clock, the
-    // clock is late, because the phone was locked when the fight began.
+    // clock is late, because the message that began the fight was held back on its way.
     const float newest_time = ClampedBattleSeconds(m_ConQueueBattleCommandPacket.back().m_fPlayTime);
     if (newest_time - fBattlePlayTime > LongestLead) fBattlePlayTime = newest_time;
     const BattleCommandInfo event = std::move(m_ConQueueBattleCommandPacket.front());
@@ -67,7 +67,7 @@ static void ClearEnemyCells(const BattleUI& screen) {
 }
 
 void BattleManager::RecvCreateCharacter(const S2C_Battle_Zone_Create_Character& data) {
-  if (!GetMyBattleUserInfo()) return;
+  if (!GetMyBattleUserInfo() || awaited_states_ > 0) return;
   if (battleUI) ClearEnemyCells(*battleUI);
   const auto entries = data.CreateCharacterInfos();
   // A message contains either monsters or the units of players. It is empty if the players have placed no units.

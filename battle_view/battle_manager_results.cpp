@@ -36,6 +36,7 @@ void BattleManager::RestoreLife(const S2C_Battle_Zone_Round_Result& data) {
 }
 
 void BattleManager::RecvBattleZoneRoundResult(const S2C_Battle_Zone_Round_Result& data) {
+  if (awaited_states_ > 0) return;
   const BattleResultType result = data.BattleResult();
   // After a reconnection, the server sends this message without a result, to tell the client how much life is left.
   const bool has_reconnected = result == BattleResultType::None;
@@ -130,6 +131,7 @@ void BattleManager::StopRoundResultEffect() {
 }
 
 void BattleManager::PrepareScreenForResult() {
+  awaited_states_ = 0;
   // Removes queued commands that would continue the round while the result is shown.
   std::erase_if(m_ConQueueBattleStateCommandPacket,
       [](const BattleStateCommandInfo& command) { return command.m_eBattleGameState != BattleGameState::Result; });

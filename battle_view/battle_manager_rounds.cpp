@@ -15,32 +15,33 @@
 #include "battle_view/hud.h"
 #include "battle_view/slot.h"
 #include "battle_view/soul_stone_object.h"
+#include "battle_view/step_gauge.h"
 #include "core/coroutine_ex.h"
 #include "engine/clamped_int.h"
 #include "engine/format.h"
+#include "lobby/matching_packets.h"
+#include "net/network_manager.h"
 #include "protocol/battle_round_generated.h"
 #include "ui/line_glow.h"
 #include "ui/ui_manager.h"
 
-// Returns how many seconds the game was suspended since the last step, for example because the phone was locked. The
-// server's battle does not stop meanwhile, so the caller adds these seconds to the elapsed time.
-float BattleManager::TakeSuspendedTime() {
-  constexpr double ShortestSuspension = 1;  // seconds; shorter gaps are normal, since not every frame calls OnFixedStep
-  const double passed = engine::Clock::real - std::exchange(last_step_time_, engine::Clock::real);
-  const double suspended_time = passed - engine::Clock::real_delta;
-  return suspended_time >= ShortestSuspension ? static_cast<float>(suspended_time) : 0;
-}
-
 void BattleManager::OnFixedStep() {
-  const float suspended_time = TakeSuspendedTime();
+  // Clock::real also includes time in which the game stood still, for example because the phone was locked.
+  constexpr double ShortestSleep = 0.1;  // seconds; a frame without a fixed step leaves a shorter gap
+  const double passed = engine::Clock::real - std::exchange(last_step_time_, engine::Clock::real);
+  const bool has_slept = passed - engine::Clock::real_delta >= ShortestSleep;
   if (SceneChangeManager::Instance().loading) return;
   if (!SendLogEnterComplete) AnalyticsEventManager::Instance().SendAE_LogView("MainActivity", "Battle");
   SendLogEnterComplete = true;
+  if (has_slept) RequestState();
+  // All messages that have arrived are handled at once, since those before the state change nothing on the screen.
+  while (awaited_states_ > 0)
+    if (!Network().HandlePackets()) return;
   if (battleUI && UpdateBanners()) return;
   ProcessBattleStateCommand();
   switch (m_eCurrentBattleState) {
-    case BattleGameState::Wait: ProcessSetUp(suspended_time); break;
-    case BattleGameState::Play: ProcessFightTime(suspended_time); break;
+    case BattleGameState::Wait: ProcessSetUp(); break;
+    case BattleGameState::Play: ProcessFightTime(); break;
     case BattleGameState::RoundEnd: ClearBoard(); break;
     case BattleGameState::None:
     case BattleGameState::Result: break;
@@ -71,13 +72,13 @@ static void ShowLineGlow(bool on) {
   if (glow && glow->object().active() != on) glow->SetObjectActive(on);
 }
 
-void BattleManager::ProcessSetUp(float suspended_time) {
+void BattleManager::ProcessSetUp() {
   fBattlePlayTime = 0;
   IsEnterBurningTimeState = false;
   battleUI->StopBurningTimeEffect();
   if (m_bRecvRandomCardDeck && m_bDrawCardEffectComplete) {
     if (!battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(true);
-    PassedCardSetupTime += engine::Clock::delta + (IsTutorial() ? 0 : suspended_time);
+    PassedCardSetupTime += engine::Clock::delta;
   }
   PassedCardSetupTime = std::min(PassedCardSetupTime, static_cast<float>(CardSetupTime));
   if (battleUI->IsCurrentShowTimer()) battleUI->RefreshTimer(CardSetupTime, PassedCardSetupTime, engine::Clock::delta);
@@ -86,8 +87,7 @@ void BattleManager::ProcessSetUp(float suspended_time) {
   ShowLineGlow(true);
 }
 
-void BattleManager::ProcessFightTime(float suspended_time) {
-  if (!IsFightCalculatedHere()) fBattlePlayTime += suspended_time;
+void BattleManager::ProcessFightTime() {
   // The tutorial ends a set-up when WaitTime is 0. The last set-up may have left it at 0, so it is raised here.
   WaitTime = 15;
   if (battleUI && battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
@@ -119,15 +119,21 @@ void BattleManager::ShowFightTime() {
   battleUI->ShowRoundLimitTimeCountDown();
 }
 
+void BattleManager::RemoveUnitsAndTraps() {
+  ReleaseAllCharacter();
+  DeleteAllBattleTrap();
+  ObjectPoolManager::Instance().ObjectAllReturn();
+  ShowRoundLimitTimeCountdown = false;
+  battleUI->CloseRoundLimitTimeCountDown();
+}
+
 void BattleManager::ClearBoard() {
   if (battleUI->IsCurrentShowTimer()) battleUI->ShowTimer(false);
   if (m_bResetBattleRound) return;
   m_bResetBattleRound = true;
   const List<Ref<BattleCharacter>> survivors = LivingUnits();
-  ReleaseAllCharacter();
+  RemoveUnitsAndTraps();
   GameManager::Instance().ResetCharacterCardInfo();
-  DeleteAllBattleTrap();
-  ObjectPoolManager::Instance().ObjectAllReturn();
   for (const Ref<BattleCharacter>& unit : survivors)  // they disappear with the same effect with which they appeared
     if (const auto figure = unit.As<BattleFigure>()) figure->ShowSummonEffect();
   if (IsCoop()) {
@@ -140,14 +146,13 @@ void BattleManager::ClearBoard() {
     const int missing_gold = me ? ClampedDifference(me->RoundReward_Gold, battleUI->PrevRoundReward_Gold) : 0;
     if (missing_gold != 0) battleUI->GoldActon(missing_gold);
   }
-  ShowRoundLimitTimeCountdown = false;
-  battleUI->CloseRoundLimitTimeCountDown();
   NetworkVeltrane::SendBattleRoundResultComplete();
 }
 
 // ---- the server's commands to begin a phase ----
 
 void BattleManager::AddBattleStateCommandInfo(BattleStateCommandInfo command) {
+  if (awaited_states_ > 0 && command.m_eBattleGameState != BattleGameState::Result) return;
   if (command.m_eBattleGameState != BattleGameState::None)
     m_ConQueueBattleStateCommandPacket.push_back(std::move(command));
 }
@@ -250,6 +255,7 @@ void BattleManager::BeginSetUp(const BattleStateCommandInfo& command) {
       ObjectPoolManager::Instance().ShowEffect(CardReloadEffectName, WorldPosition(cell->object()));
   if (command.ReEnterInfo) {
     m_bRecvRandomCardDeck = true;
+    if (command.m_iPassedTime > 0) m_bDrawCardEffectComplete = true;  // the time to place cards is already running
     ShowEnemyCardCount(command);
     NetworkVeltrane::SendBattleZoneDrawCardEffectComplete();
   } else if (m_eCurrentRoundType == BattleRoundType::Boss) {
@@ -353,6 +359,56 @@ void BattleManager::RefreshCoopBatchCount(int round) {
 void BattleManager::SetClearBattleRoundRecordInfo() {
   for (const auto& user : m_BattleUserInfo) user->ClearBattleRoundRecordInfo();
   if (battleUI) battleUI->ResetBattleRoundRecordGauge();
+}
+
+// ---- after sleep ----
+
+// Asks the server for the present state of the battle. The answer is the same as for a player who returns to the
+// battle.
+void BattleManager::RequestState() {
+  const bool calculates_fight =
+      IsFightCalculatedHere() && m_eCurrentBattleState == BattleGameState::Play && !RoundBattleEnd;
+  const bool is_over = m_eCurrentBattleState == BattleGameState::Result;
+  if (calculates_fight || is_over || !NetworkVeltrane::HasBattle()) return;
+  ++awaited_states_;
+  NetworkVeltrane::SendBattleZoneLoadComplete();
+}
+
+// Right after this answer, the server sends the state of the battle, if the battle has begun. A client that has only
+// just loaded the battle has nothing to clear.
+void BattleManager::RecvBattleZoneLoadComplete(const NetworkVeltrane::S2C_Battle_Zone_Load_Complete&) {
+  const bool is_requested = awaited_states_ > 0;
+  if (is_requested) --awaited_states_;
+  const bool shows_battle =
+      m_eCurrentBattleState != BattleGameState::None || !m_ConQueueBattleStateCommandPacket.empty();
+  if (is_requested || shows_battle) ClearBattle();
+}
+
+// Removes everything that the messages about the battle's state will bring again.
+void BattleManager::ClearBattle() {
+  UI().FadeOutPreviousScreen();
+  StopRoundResultEffect();
+  m_ConQueueBattleStateCommandPacket.clear();
+  m_ConQueueBattleCommandPacket.clear();
+  m_eCurrentBattleState = BattleGameState::None;
+  m_bResetBattleRound = m_bRecvRandomCardDeck = m_bDrawCardEffectComplete = false;
+  fBattlePlayTime = 0;
+  RemoveUnitsAndTraps();
+  CardDragManager::Instance()->ReleaseCard(/*keeps_cell_marks=*/false);
+  for (const auto* slots : {&battleUI->UISlotList, &battleUI->UIWorldSlotList})
+    for (const Ref<Slot>& slot : *slots) {
+      slot->ResetCardInfo();
+      slot->RefreshCard(false);
+    }
+  battleUI->ClearUsedUtilCard();
+  battleUI->PrevRoundReward_Gold = 0;
+  for (const auto& user : m_BattleUserInfo) {
+    user->SoulPoint = user->ServerSoulPoint = user->ChargedSoulPoint = user->RoundReward_Gold = 0;
+    ShowSoulPoint(*user, false);
+    ShowSoulCharges(*user);
+  }
+  if (IsMaze()) battleUI->BossHPGauge->InitializeGauge(BossMonsterHP = BossMonsterMaxHP);
+  PlayCameraZoom(CameraZoomType::BattleWait);
 }
 
 // ---- reconnecting ----

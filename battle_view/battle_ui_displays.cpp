@@ -253,6 +253,7 @@ static void ShowPlayer(const Ref<Picture>& picture, int avatar) {
 
 void BattleUI::SetLife(const LifeBar& bar, int life, int max_life) {
   constexpr float Time = 1;
+  if (bar.motion) bar.motion->Kill();  // its end would show the old life again
   for (const Ref<Picture>& part : {bar.life, bar.lost})
     Motion::To(*part, &Picture::fill, FilledFraction(life, max_life), Time);
   if (bar.number_animation) bar.number_animation->Stop();

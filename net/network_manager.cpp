@@ -27,19 +27,18 @@ void NetworkManager::OnStart() {
   Validator = &object().Add<NetworkValidator>();
 }
 
-// Handles the received packets in order. Stops when the time limit for this frame is reached, or after a packet that
-// ends the frame (see PacketHandler::AddFrameEndingAction). The next frame continues with the remaining packets.
-void NetworkManager::OnFrame() {
+bool NetworkManager::HandlePackets() {
   using std::chrono::steady_clock;
   // With a simulated clock, as in tests, there is no limit, since the result must not depend on the machine's speed.
   const auto time_limit = engine::Clock::simulated ? steady_clock::duration::max() : std::chrono::milliseconds(8);
   const PacketHandler& handlers = PacketHandler::Instance();
   for (const auto begin = steady_clock::now(); steady_clock::now() - begin < time_limit;) {
     const auto packet = SessionManager::Instance().NextPacket();
-    if (!packet) break;
+    if (!packet) return false;
     handlers.DoAction(*packet);
-    if (handlers.IsRequiredPacket(packet->Id())) break;
+    if (handlers.IsRequiredPacket(packet->Id())) return true;
   }
+  return false;
 }
 
 // ---- sending ----

@@ -70,7 +70,10 @@ class NetworkManager : public CSingletonMono<NetworkManager> {
 
   void InitOnce();
   void OnStart() override;
-  void OnFrame() override;  // handles packets that have arrived
+  void OnFrame() override { HandlePackets(); }
+  // Handles the packets that have arrived, in order. Returns true after a packet that ends the frame (see
+  // PacketHandler::AddFrameEndingAction). The remaining packets then wait for the next call.
+  bool HandlePackets();
 
   // The following functions keep the client from sending a request again before the server has answered it. The
   // functions that send requests, such as SendUnlessPending, call TryBeginRequest. If the result is false, the previous

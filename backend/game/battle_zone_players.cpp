@@ -22,15 +22,17 @@ void BattleZone::Open() {
 
 void BattleZone::BeginLoading(ZonePlayer& player) {
   player.place = ZonePlayer::Place::Loading;
-  player.has_shown_drawn_cards = false;
   CreditWonRounds(player);
   // Only a player's first timer has an effect: the first round doesn't wait again for a player who has left the battle.
   schedule_.After(LoadingTimeout, {this, [this, &player] { wait_.SetReady(player, Awaited::BattleLoaded); }});
   wait_.ExtendPause();
 }
 
+// A client that is already in the battle sends this message again if its device has slept. It then needs the same
+// messages as the client of a returning player.
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Load_Complete&) {
   player.place = ZonePlayer::Place::Battle;
+  player.has_shown_drawn_cards = false;
   Send<S2C_Battle_Zone_Load_Complete>(player, 0);
   if (player.is_out) {
     SendResult(player);  // the battle ended while the client was loading

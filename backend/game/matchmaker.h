@@ -38,7 +38,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
     }
     ZonePlayer& player = *zone->Find(account.uaid);
     constexpr bool ends_loading = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Load_Complete>;
-    const bool fits_state = ends_loading ? player.place == ZonePlayer::Place::Loading : player.IsPlaying();
+    const bool fits_state = player.IsPlaying() || (ends_loading && player.place == ZonePlayer::Place::Loading);
     if (is_exit || fits_state) zone->Handle(player, request);
     RemoveAbandonedZones();
   }

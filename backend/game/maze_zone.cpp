@@ -141,10 +141,14 @@ bool MazeZone::BuyChargeOrGivePoints(ZonePlayer& player) {
   return !IsLastRound() && boss_hp_ > boss_max_hp_ / 2 && BattleZone::BuyChargeOrGivePoints(player);
 }
 
-// Tells a returning player how much health the boss has lost so far. The message is a round result without a winner.
+// Tells a returning player how much life is left, and how much health the boss has lost so far. The message is a round
+// result without a winner.
 void MazeZone::SendOutcomeSoFar(const ZonePlayer& player) {
-  if (const int lost = boss_max_hp_ - boss_hp_; lost > 0)
-    Send<S2C_Battle_Zone_Round_Result>(player, {.NPVERoundBossDamage = lost});
+  Send<S2C_Battle_Zone_Round_Result>(
+      player, {.BattleRoundResult =
+                      RecordList<BattleRoundResultInfo>{
+                          {.UAID = player.uaid, .BattleEnergy = player.life, .ChargedSoulPoint = player.charges}},
+                  .NPVERoundBossDamage = boss_max_hp_ - boss_hp_});
 }
 
 }  // namespace backend

@@ -244,7 +244,10 @@ TEST_F(Battles, TheLastCardsOfASlowConnectionAreAccepted) {
 
 // A player who reconnects gets the current state of the round, and can play the battle to its end.
 TEST_F(Battles, PlayersCanReturnInEachState) {
-  for (const auto state : {BattleGameState::Wait, BattleGameState::Play, BattleGameState::RoundEnd}) {
+  using enum BattleGameState;
+  const std::pair<BattleGameState, bool> cases[] = {
+      {Wait, false}, {Wait, true}, {Play, false}, {Play, true}, {RoundEnd, false}, {RoundEnd, true}};
+  for (const auto& [state, has_only_slept] : cases) {
     Player anna(*this), bert(*this);
     MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
     if (state == BattleGameState::Wait)
@@ -256,13 +259,17 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
       return bert.Last<S2C_Battle_Zone_Battle_End>() != nullptr;
     };
     ASSERT_TRUE(RunUntil(has_reached_state));
-    matchmaker.Leave(bert.uaid());
+    if (!has_only_slept) matchmaker.Leave(bert.uaid());
     bert.unanswered.clear();
     bert.received.clear();
     bert.arrival_times.clear();
-    const int battle_id = matchmaker.UnfinishedBattleId(bert.uaid());
-    ASSERT_NE(battle_id, 0);
-    bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), battle_id, 0);
+    if (has_only_slept) {  // the client is still in the battle, but asks for the present state
+      bert.Send<C2S_Battle_Zone_Load_Complete>(bert.uaid());
+    } else {
+      const int battle_id = matchmaker.UnfinishedBattleId(bert.uaid());
+      ASSERT_NE(battle_id, 0);
+      bert.Send<C2S_Battle_Zone_ReEnter>(bert.uaid(), battle_id, 0);
+    }
     ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Round_Info>() != nullptr; }));
     const auto info = bert.Last<S2C_Battle_Zone_Round_Info>();
     EXPECT_EQ(info->State(), state);

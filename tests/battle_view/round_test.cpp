@@ -13,6 +13,7 @@
 #include "battle_view/hud_text.h"
 #include "battle_view/soul_stone_object.h"
 #include "protocol/battle_character_generated.h"
+#include "protocol/battle_zone_generated.h"
 #include "tables/character_tables.h"
 #include "tables/mode_tables.h"
 #include "tables/text_tables.h"
@@ -84,43 +85,48 @@ struct Round : BattleScreenTest {
   }
 };
 
-// While the phone is locked, the client stands still, but the battle on the server goes on. When the phone is unlocked,
-// the client must show the server's time.
-TEST_F(Round, AfterSleepTheBattleShowsTheServersTime) {
+// While the phone is locked, the client stands still, but the battle on the server goes on.
+TEST_F(Round, AfterSleepTheBattleShowsTheServersState) {
+  constexpr int OldUnit = 1, Enemy = 2, NewUnit = 3;
   BeginBattle(BattleZoneType::PVP_Matching);
-  const auto sleep = [](float seconds) { engine::Clock::real += seconds; };
+  Network().SetUniqueMapID(1);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
-  SendState(BattleGameState::Wait, 1, 30);
-  const std::vector drawn{Record<RandomCardDeckInfo>(0, Record<NetworkVeltrane::CardInfo>(Fighter, 1, 1), false)};
-  SendToClient<S2C_Battle_Zone_Random_CardDeck>(Me, 4, drawn);
-  ASSERT_TRUE(WaitForRequest("DrawCard_Effect_Complete"));
-  SendToClient<S2C_Battle_Zone_DrawCard_Effect_Complete>(0);
-  RunFrames(2, 0.02f);
-  const int wait_time = Battle().WaitTime;
-  sleep(10);
-  RunFrames(1, 0.02f);
-  EXPECT_NEAR(Battle().WaitTime, wait_time - 10, 1);
-
   SendState(BattleGameState::Play, 1);
-  const std::vector units{Unit(Me, 1, 2, Fighter), Unit(Other, 2, 37, Fighter)};
-  SendToClient<S2C_Battle_Zone_Create_Character>(units);
+  SendToClient<S2C_Battle_Zone_Create_Character>(
+      std::vector{Unit(Me, OldUnit, 2, Fighter), Unit(Other, Enemy, 37, Fighter)});
   ASSERT_TRUE(WaitForRequest("CharacterLoad_Complete"));
-  SendToClient<S2C_Battle_Zone_Battle_Start>(0.f, 1, 1);
-  RunFrames(2, 0.02f);
-  sleep(10);
-  const int health = Battle().GetCharacter(1)->HP;
-  const auto count_numbers_after_hit = [](float time) {
-    SendHit(time);
-    RunFrames(1, 0.02f);
-    return CountShownNumbers();
+  const auto lose_round = [](int life, int damage) {
+    SendToClient<S2C_Battle_Zone_Round_Result>(
+        {.BattleResult = BattleResultType::BlueWin, .BattleRoundResult = std::vector{ResultOf(Me, life, damage)}});
   };
-  EXPECT_EQ(count_numbers_after_hit(3), 0) << "a hit while the phone was locked must show no number";
-  EXPECT_EQ(count_numbers_after_hit(10), 1);
-  EXPECT_EQ(Battle().GetCharacter(1)->HP, health - 10);
-  EXPECT_EQ(*screen().BattleTimeText->text, "50");
+  lose_round(900, 100);
+  RunFrames(115, 0.02f);  // the enemy has hit the soul stone, and the life bar is falling
+  engine::Clock::real += 100;
+  ASSERT_TRUE(WaitForRequest("Load_Complete")) << "the client must ask for the state of the battle";
+
+  // The messages that have arrived during sleep are obsolete.
+  lose_round(750, 150);
+  SendState(BattleGameState::RoundEnd, 1);
+  SendState(BattleGameState::Wait, 2, 30);
+  RunFrames(2, 0.02f);
+  EXPECT_EQ(Battle().m_iBattleRound, 1);
+
+  SendToClient<S2C_Battle_Zone_Load_Complete>(0);
+  SendToClient<S2C_Battle_Zone_Round_Result>({.BattleRoundResult = std::vector{ResultOf(Me, 750)}});
+  SendToClient<S2C_Battle_Zone_Round_Info>({.State = BattleGameState::Play, .Round = 2, .CurPlayTime = 12.f});
+  const auto new_unit = Unit(Me, NewUnit, 3, Fighter);
+  SendToClient<S2C_Battle_Zone_Enter_Character>(
+      std::vector{Record<CharacterInfoEx>({.CreateCharacterInfo = new_unit, .CurPosition = 3})});
+  RunFrames(5, 0.02f);
+  EXPECT_EQ(*screen().RoundText->text, "2");
+  EXPECT_EQ(*screen().BattleTimeText->text, "48");
+  EXPECT_FALSE(Battle().GetCharacter(OldUnit));
+  EXPECT_TRUE(Battle().GetCharacter(NewUnit));
+  RunFrames(100, 0.02f);
+  EXPECT_EQ(*screen().MyEnergyText->text, "750/1000");
 }
 
-TEST_F(Round, AfterSleepAFightThatHasBegunShowsTheServersTime) {
+TEST_F(Round, AFightWhoseMessagesArriveLateShowsTheServersTime) {
   BeginBattle(BattleZoneType::PVP_Matching);
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
   SendState(BattleGameState::Play, 1);

@@ -10,6 +10,7 @@
 #include "lobby/matching_packets.h"
 #include "protocol/battle_zone_generated.h"
 #include "tests/journeys/battle_journey.h"
+#include "tests/journeys/battle_screen.h"
 #include "tests/journeys/reproducible_run.h"
 #include "tests/journeys/touchable_widgets.h"
 
@@ -88,7 +89,6 @@ struct BattleJourney : tests::BattleJourneyFixture {
     for (const auto& pack : User().CardPackInfoList) summary += fmt::format(" {}", pack->Id);
     return summary;
   }
-  std::multiset<std::string> ReadBattleScreen();
   void LeaveAndReturnAtSeveralMoments(bool restarts_game);
 };
 
@@ -160,38 +160,6 @@ TEST_F(BattleJourney, GivingUpInTheMazeLeadsBackToItsPage) {
   EXPECT_TRUE(User().IsEmptyMazeClearInfo());
 }
 
-// Runs the game until all movements have ended. Then returns the texts and pictures on the screen and the positions of
-// all units, except for the parts that may look different after the player has left the battle and returned.
-std::multiset<std::string> BattleJourney::ReadBattleScreen() {
-  constexpr const char* changing_parts[] = {
-      "Time",          // the clocks, and the button that skips the remaining time
-      "Waiting",       // the hand's unused slots, which the player can't see
-      "AutoButton",    // auto-play is off when the player has returned
-      "RecordButton",  // its hint after a lost round is gone when the player has returned
-      // The tick marks on health bars. A shield shifts them, and they stay shifted until the player leaves the battle
-      // and returns.
-      "Tick",
-      "SafeArea/Silence",  // the notice that the server is slow, for example on a busy machine
-  };
-  EXPECT_TRUE(player->WaitForAnswers());
-  tests::RunFrames(50);
-  std::multiset<std::string> contents{fmt::format("camera {}", static_cast<int>(Battle().GetCurrentCameraZoomType()))};
-  const auto add = [&](const Graphic& graphic, const std::string& description) {
-    const std::string path = tests::PathOf(graphic.object());
-    if (graphic.shown() && graphic.color->a > 0 &&
-        std::ranges::none_of(changing_parts, [&](const char* name) { return path.find(name) != path.npos; }))
-      contents.insert(path + ": " + description);
-  };
-  SceneObject::Root().EachInChildren<Label>([&](const Label& label) { add(label, label.text); });
-  SceneObject::Root().EachInChildren<Picture>([&](const Picture& picture) {
-    add(picture, fmt::format("{} {:.2f}", *picture.sprite, std::min(*picture.fill, 1.f)));
-  });
-  for (const Ref<BattleCharacter>& unit : Battle().m_listCharacterInfo)
-    if (const Vector3 position = WorldPosition(unit->object()); unit->Live)
-      contents.insert(fmt::format("unit {} at {:.0f}, {:.0f}", unit->CharacterID, position.x, position.z));
-  return contents;
-}
-
 // Leaves the battle and returns to it three times: while cards can be placed, during a fight, and after a fight. Each
 // time, the player must still have all cards. If the battle continues where it was, the screen must also look the same.
 void BattleJourney::LeaveAndReturnAtSeveralMoments(bool restarts_game) {
@@ -203,21 +171,15 @@ void BattleJourney::LeaveAndReturnAtSeveralMoments(bool restarts_game) {
       {"fight is over", [] { return Battle().RoundBattleEnd; }}};
   for (const auto& [moment, has_come] : moments) {
     ASSERT_TRUE(WaitUntil(has_come, 180)) << moment;
-    // The screen looks different in two cases: a player who leaves after a fight returns to the next round, and a
-    // player who leaves during a fight in the maze returns to the beginning of that fight.
-    const bool must_look_same = Battle().m_eCurrentBattleState == BattleGameState::Wait ||
-                                (!Battle().RoundBattleEnd && !BattleManager::IsMaze());
+    const bool must_look_same = tests::LooksSameAfterReturn();
     if (Battle().battleUI->IsAutoPlay()) player->program.Tap("AutoButton");
-    const std::multiset<std::string> before = must_look_same ? ReadBattleScreen() : std::multiset<std::string>();
+    const tests::Snapshot before = must_look_same ? tests::ReadBattleScreen(*player) : tests::Snapshot();
     const std::set<std::string> cards = PlayerCards();
     ASSERT_TRUE(LeaveAndReturnToBattle(restarts_game)) << moment;
     EXPECT_TRUE(std::ranges::includes(PlayerCards(), cards)) << moment;  // the next round may bring more cards
     if (!must_look_same) continue;
-    const std::multiset<std::string> after = ReadBattleScreen();
-    std::vector<std::string> missing, added;
-    std::ranges::set_difference(before, after, std::back_inserter(missing));
-    std::ranges::set_difference(after, before, std::back_inserter(added));
-    EXPECT_EQ(missing, added) << moment;  // equal only if both are empty; a failure prints both
+    const auto differences = tests::Differences(before, tests::ReadBattleScreen(*player));
+    EXPECT_TRUE(differences.empty()) << moment << "\n  " << fmt::format("{}", fmt::join(differences, "\n  "));
   }
 }
 

@@ -31,6 +31,7 @@
 #include "tests/backend/game_client.h"
 #include "tests/date.h"
 #include "tests/journeys/account_differences.h"
+#include "tests/journeys/battle_screen.h"
 #include "tests/journeys/tour.h"
 #include "tests/tutorial/tutorial_player.h"
 #include "ui/display_car_pack_card.h"
@@ -360,6 +361,7 @@ void Wanderer::SuspendGame() {
   LogAct(fmt::format("puts the device away for {} seconds", seconds));
   ++allowed_popups_;
   Clock::real += seconds;
+  has_slept_ = true;
   RunFrames(1);
 }
 
@@ -449,6 +451,7 @@ void Wanderer::CheckGame() {
   CheckTextSizes();
   CheckForDeadEnd();
   CheckAfterReturnToLobby();
+  CheckBattle();
   // The game sets quit_requested when it wants to end: after an error, or because the player has answered "yes" to the
   // question whether to quit. After an error, the test always restarts the game. After a "yes", it restarts the game
   // one time in three, and lets the game run on in the other cases.
@@ -599,6 +602,52 @@ void Wanderer::CompareAfterRestart() {
   }
   const std::vector<std::string> differences = Differences(before, VisitPages(*player_));
   if (!differences.empty()) ReportOnce(fmt::format("a new start changes\n  {}", fmt::join(differences, "\n  ")));
+}
+
+// After sleep or late messages, a battle must be up to date within two seconds.
+void Wanderer::CheckBattle() {
+  const bool has_slept = std::exchange(has_slept_, false), has_late_messages = slow_connection_ && RandomBelow(10) == 0;
+  if (!BattleManager::Current() || (!has_slept && !has_late_messages)) return;
+  const Delay delay = slow_connection_ ? std::exchange(slow_connection_->delay, NoDelay) : NoDelay;
+  AwaitAnswers();
+  RunFrames(2);
+  const bool shows_battle =
+      BattleManager::Current() && !SceneChangeManager::Instance().loading && !UI().IsTutorial && !Popups().IsAnyOpen();
+  if (shows_battle && LooksSameAfterReturn()) CompareBattleAfterRestart();
+  if (slow_connection_) slow_connection_->delay = delay;
+}
+
+// Compares what a battle shows with what it shows after a restart. The server's clock stands still meanwhile.
+void Wanderer::CompareBattleAfterRestart() {
+  BattleUI& screen = *Battle().battleUI;
+  screen.object().EachInChildren<AutoBattlePlayAgent>([](AutoBattlePlayAgent& agent) { agent.object().Destroy(); });
+  screen.CloseNolloMenuUI();
+  screen.CloseCardInfoTooltip();
+  screen.CloseBattleRoundRecordUI();
+  const auto shown_seconds = [] { return std::stoi(*Battle().battleUI->BattleTimeText->text); };
+  const Snapshot before = ReadBattleScreen(*player_);
+  const int old_seconds = shown_seconds();
+  if (!LooksSameAfterReturn()) return;  // the fight has begun or ended while the screen was read
+  LogAct("starts again during a battle");
+  player_->program.End();
+  player_->program.Start();
+  const auto is_in_battle = [] {
+    return BattleManager::Current() && Battle().m_eCurrentBattleState != BattleGameState::None;
+  };
+  if (!player_->GetToStartPrompt() || !player_->Tap("TouchStartEventButton") || !player_->Tap("CommonPopup/btn_2_ok") ||
+      !player_->program.WaitUntil(is_in_battle)) {
+    ReportOnce("no way back to the battle");
+    return;
+  }
+  server_advanced_until_ = Clock::real;
+  const std::vector<std::string> differences = Differences(before, ReadBattleScreen(*player_));
+  if (!differences.empty())
+    ReportOnce(fmt::format("a new start changes a battle\n  {}", fmt::join(differences, "\n  ")));
+  // The message that starts the countdown may have been late: a slow connection pauses for up to 5 seconds. And the
+  // server's clock only advances in whole seconds.
+  constexpr int MaxDelay = 7;
+  if (std::abs(shown_seconds() - old_seconds) > MaxDelay)
+    ReportOnce(fmt::format("a new start changes a battle's time from {} to {}", old_seconds, shown_seconds()));
 }
 
 void Wanderer::GetSomeOfEverything() {

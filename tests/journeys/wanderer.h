@@ -62,6 +62,8 @@ class Wanderer : public engine::Object {
   void CompareWithServer();
   void GetSomeOfEverything();
   void CompareAfterRestart();
+  void CheckBattle();
+  void CompareBattleAfterRestart();
   bool ClearLobby();
 
   int RandomBelow(int end) { return static_cast<int>(random_() % static_cast<unsigned>(end)); }
@@ -102,6 +104,8 @@ class Wanderer : public engine::Object {
   int acts_in_dead_end_check_ = 0;         // acts since the current check began
   std::set<std::string> reachable_paths_;  // paths of the widgets that could be touched during the current check
   std::set<std::string> seen_rewards_;     // rewards shown so far; each new reward restarts the check
+
+  bool has_slept_ = false;  // since the last call of CheckBattle
 
   // ---- checks in the lobby ----
   struct Growth {

@@ -1,13 +1,15 @@
-// Measures how long a frame of a battle takes if every slot has a card and both players' life bars are being animated.
+// Measures frames of a battle, and how soon a duel is up to date after the device has slept.
 #include <benchmark/benchmark.h>
 
 #include "account/user_info_manager.h"
 #include "app/veltrane_app.h"
 #include "core/sound_manager.h"
 #include "engine/device.h"
+#include "protocol/rules.h"
 #include "tables/any_table.h"
 #include "tests/battle_view/battle_entry.h"
 #include "tests/content.h"
+#include "tests/journeys/battle_journey.h"
 #include "ui/ui_manager.h"
 
 namespace {
@@ -45,6 +47,7 @@ class FilledBattle {
   tests::PackedContent content_;
 };
 
+// Every slot has a card, and both players' life bars are being animated.
 void BattleFrameWithEverySlotFilledAndBothGaugesMoving(benchmark::State& state) {
   const FilledBattle battle;
   if (battle.screen().UIWorldSlotList.empty()) {
@@ -65,5 +68,46 @@ void BattleFrameWithEverySlotFilledAndBothGaugesMoving(benchmark::State& state) 
   }
 }
 BENCHMARK(BattleFrameWithEverySlotFilledAndBothGaugesMoving)->Unit(benchmark::kMicrosecond);
+
+// A duel against a computer, played on a game server until a fight with five units on each side is running.
+struct FullFight : tests::BattleJourneyFixture {
+  FullFight() {
+    StartOnNewDevice();
+    game_server.Order("chance 5");  // both players draw the same cards in each run
+    const auto is_fighting = [] {
+      return Battle().fBattlePlayTime > 1 && Battle().m_listCharacterInfo.size() == 2 * MaxUnitCount;
+    };
+    if (!player->EnterLobbyAsNewGuest() || !StartDuelWithComputer() || !player->Tap("AutoButton") ||
+        !WaitUntil(is_fighting, 600))
+      throw std::runtime_error("the fight did not begin");
+  }
+  void TestBody() override {}
+};
+
+// The device sleeps for 150 seconds during a fight. Meanwhile, the duel reaches a later round, and the server sends
+// more than a thousand messages. Measures the time from the first frame after the sleep to the frame that shows the
+// later round. This includes the server's answer to the client's request for the state of the duel.
+void DuelAfterSleep(benchmark::State& state) {
+  constexpr int Sleep = 150, FirstFrame = 1;  // seconds; the first frame after a sleep advances the game by one second
+  for (auto _ : state) {
+    state.PauseTiming();
+    auto duel = std::make_unique<FullFight>();
+    const auto shows_later_round = [old_round = Battle().m_iBattleRound] {
+      return Battle().m_iBattleRound > old_round && Battle().m_eCurrentBattleState != BattleGameState::None;
+    };
+    duel->game_server.Order("advance " + std::to_string(Sleep));
+    engine::Clock::real += Sleep - FirstFrame;
+    state.ResumeTiming();
+    engine::RunFrame(FirstFrame);
+    if (!duel->WaitUntil(shows_later_round)) {
+      state.SkipWithError("the duel did not continue");
+      return;
+    }
+    state.PauseTiming();
+    duel.reset();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(DuelAfterSleep)->Unit(benchmark::kMillisecond)->Iterations(5)->UseRealTime();
 
 }  // namespace

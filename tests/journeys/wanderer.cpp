@@ -643,10 +643,10 @@ void Wanderer::CompareBattleAfterRestart() {
   const std::vector<std::string> differences = Differences(before, ReadBattleScreen(*player_));
   if (!differences.empty())
     ReportOnce(fmt::format("a new start changes a battle\n  {}", fmt::join(differences, "\n  ")));
-  // The message that starts the countdown may have been late: a slow connection pauses for up to 5 seconds. And the
-  // server's clock only advances in whole seconds.
-  constexpr int MaxDelay = 7;
-  if (std::abs(shown_seconds() - old_seconds) > MaxDelay)
+  // The server's clock only advances in whole seconds. And a slow connection, which pauses for up to 5 seconds, may
+  // have held back the message that started the countdown.
+  const int max_difference = slow_connection_ ? 7 : 3;
+  if (std::abs(shown_seconds() - old_seconds) > max_difference)
     ReportOnce(fmt::format("a new start changes a battle's time from {} to {}", old_seconds, shown_seconds()));
 }
 

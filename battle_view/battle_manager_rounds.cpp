@@ -395,11 +395,7 @@ void BattleManager::ClearBattle() {
   fBattlePlayTime = 0;
   RemoveUnitsAndTraps();
   CardDragManager::Instance()->ReleaseCard(/*keeps_cell_marks=*/false);
-  for (const auto* slots : {&battleUI->UISlotList, &battleUI->UIWorldSlotList})
-    for (const Ref<Slot>& slot : *slots) {
-      slot->ResetCardInfo();
-      slot->RefreshCard(false);
-    }
+  battleUI->ResetCard();
   battleUI->ClearUsedUtilCard();
   battleUI->PrevRoundReward_Gold = 0;
   for (const auto& user : m_BattleUserInfo) {

@@ -164,7 +164,7 @@ class BattleUI : public PageUI {
   int GetArrangement() const;  // number of the player's cells that have a card
   // True if dragged_card is the only character card that the player has on the field and in the hand.
   bool IsLastCharacterCard(const CardInfo& dragged_card) const;
-  void ResetCard();
+  void ResetCard();  // removes the cards from all slots
   Ref<Card> GetEffectCard();  // returns the next picture of CardEffectList
   void ResetSlotPointerEffect();
 

@@ -26,6 +26,7 @@ class SoundManager : public CSingletonMono<SoundManager> {
   void InitSoundManager();
   void PrepareSounds();  // loads all sounds but the music, so that their first playing is not delayed
   void PlaySound(int sound_id);
+  void PlayFanfare() { PlaySound(100060); }  // for windows that celebrate a success
   void PlayBGMSound(engine::AssetRef clip);  // fades from the current music to this clip
   bool IsLastRequestedMusic(int sound_id) const;
   void PlayLoginBGMSound(engine::AssetRef clip);

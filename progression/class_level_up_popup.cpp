@@ -14,8 +14,7 @@ COMPONENT(ClassLevelUpPopup, UIPopupBase) {
 }
 
 Ref<ClassLevelUpPopup> ClassLevelUpPopup::ShowClassLevelUpPopup(int player_class) {
-  constexpr int Fanfare = 100060;
-  Sounds().PlaySound(Fanfare);
+  Sounds().PlayFanfare();
   return OpenWindow<ClassLevelUpPopup>("ClassLevelUpPopup", player_class);
 }
 

@@ -14,8 +14,7 @@ void GuideMissionPopup::ShowGuideMissionPopup(const std::string& image_path) {
 }
 
 void MissionClearPopup::ShowMissionClearPopup() {
-  constexpr int Fanfare = 100060;
-  Sounds().PlaySound(Fanfare);
+  Sounds().PlayFanfare();
   ShowWindow<MissionClearPopup>("MissionClearPopup");
 }
 

@@ -40,8 +40,7 @@ void RankingEffectPopup::SetPopup(int ranking, int change, const Color& change_c
 }
 
 Ref<RankingUpEffectPopup> RankingUpEffectPopup::ShowRankingUpEffectPopup(int ranking, int change_ranking) {
-  constexpr int Fanfare = 100060;
-  Sounds().PlaySound(Fanfare);
+  Sounds().PlayFanfare();
   const auto popup = ShowWindow<RankingUpEffectPopup>("RankingUpEffect");
   if (popup) popup->SetPopup(ranking, change_ranking, popup->UPRankValueColor);
   return popup;

@@ -37,16 +37,14 @@ void SeasonPassUnLockPopup::OnClickBuy() {
     SendShopBuyGameMoneyPopup::ShowSendShopBuyGameMoneyPopup(UserItemType::Cash, /*mentions_shortage=*/false, nullptr);
 }
 
-static constexpr int Fanfare = 100060;
-
 void SeasonPassLockedOpen::SeasonPassLockedOpenPopup() {
   ShowWindow<SeasonPassLockedOpen>("SeasonPassLockedOpen");
-  Sounds().PlaySound(Fanfare);
+  Sounds().PlayFanfare();
 }
 
 void SeasonPassUnLockCompletePopup::ShowSeasonPassUnLockCompletePopup() {
   ShowWindow<SeasonPassUnLockCompletePopup>("SeasonPassUnLockCompletePopup");
-  Sounds().PlaySound(Fanfare);
+  Sounds().PlayFanfare();
 }
 
 void SeasonPassUnLockFailPopup::ShowSeasonPassUnLockFailPopup() {

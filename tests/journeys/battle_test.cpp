@@ -167,7 +167,8 @@ void BattleJourney::LeaveAndReturnAtSeveralMoments(bool restarts_game) {
     const char* moment;
     bool (*has_come)();
   } moments[] = {{"set-up", [] { return Battle().m_iBattleRound > 1 && Battle().PassedCardSetupTime > 0; }},
-      {"fight", [] { return Battle().fBattlePlayTime > 3; }},
+      {"fight",
+          [] { return Battle().fBattlePlayTime > 3 && (BattleManager::IsMaze() || tests::LooksSameAfterReturn()); }},
       {"fight is over", [] { return Battle().RoundBattleEnd; }}};
   for (const auto& [moment, has_come] : moments) {
     ASSERT_TRUE(WaitUntil(has_come, 180)) << moment;

@@ -226,6 +226,7 @@ class BattleManager : public Fight {
 
   // ---- intro, cut scenes and attacks on the soul stones (battle_manager_effects.cpp) ----
   Routine VersusAction();
+  void ReportLoaded();  // tells the server that the client has loaded the battle
   // Shows how the winner of a round attacks the loser's soul stone.
   Routine ResultNolloAttackEffect(BattleResultType result_type, bool is_hard_round, UserRoundResultInfo my_result_info,
       UserRoundResultInfo enemy_result_info);
@@ -302,6 +303,7 @@ class BattleManager : public Fight {
   Vector2 ScreenPosition(const Ref<SceneObject>& anchor) const;
 
   double last_step_time_ = engine::Clock::real;
+  bool has_reported_loaded_ = false;  // since ReportLoaded, the server sends messages about the battle
   // The number of calls of RequestState that the server has not answered yet. It can be 2 if the phone is locked again
   // before the answer. Until the last answer, the client ignores the messages about what has happened meanwhile.
   int awaited_states_ = 0;

@@ -48,6 +48,11 @@ void BattleManager::ShowIntro() {
       return;
     }
   }
+  ReportLoaded();
+}
+
+void BattleManager::ReportLoaded() {
+  has_reported_loaded_ = true;
   NetworkVeltrane::SendBattleZoneLoadComplete();
 }
 

@@ -369,7 +369,9 @@ void BattleManager::RequestState() {
   const bool calculates_fight =
       IsFightCalculatedHere() && m_eCurrentBattleState == BattleGameState::Play && !RoundBattleEnd;
   const bool is_over = m_eCurrentBattleState == BattleGameState::Result;
-  if (calculates_fight || is_over || !NetworkVeltrane::HasBattle()) return;
+  // Before the client's report, the device can't have missed anything. A request would begin the first round too early,
+  // and its banner and the intro would block each other.
+  if (!has_reported_loaded_ || calculates_fight || is_over || !NetworkVeltrane::HasBattle()) return;
   ++awaited_states_;
   NetworkVeltrane::SendBattleZoneLoadComplete();
 }

@@ -20,7 +20,7 @@ COMPONENT(BossRoundEffect, Component) { FIELDS(BossImage, BossName) }
 static constexpr int FightSound = 100007, BossSound = 100048, VersusSound = 100052, EndSound = 100099;
 static constexpr float ReadyDelay = 0.8f, EndDelay = 1;  // seconds
 
-static void ReportLoaded() { NetworkVeltrane::SendBattleZoneLoadComplete(); }
+static void ReportLoaded() { Battle().ReportLoaded(); }
 
 void BattleUI::ReportLoadedAfterDelay() { CoroutineEx::StartWaitThenCallback(*this, ReadyDelay, ReportLoaded); }
 void BattleUI::ReportDuelLoadedAfterDelay() {

@@ -90,7 +90,9 @@ TEST_F(Round, AfterSleepTheBattleShowsTheServersState) {
   constexpr int OldUnit = 1, Enemy = 2, NewUnit = 3;
   BeginBattle(BattleZoneType::PVP_Matching);
   Network().SetUniqueMapID(1);
+  engine::Clock::real += 100;
   ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  EXPECT_TRUE(screen().VersusEffectObject_PVP) << "the first round must not begin before the intro";
   SendState(BattleGameState::Play, 1);
   SendToClient<S2C_Battle_Zone_Create_Character>(
       std::vector{Unit(Me, OldUnit, 2, Fighter), Unit(Other, Enemy, 37, Fighter)});

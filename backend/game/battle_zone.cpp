@@ -163,6 +163,7 @@ void BattleZone::SendMonsters(const ZonePlayer& player) {
 void BattleZone::StartPlacing() {
   for (ZonePlayer& player : players) {
     player.lag = 0;
+    player.is_silent = !player.has_shown_drawn_cards;
     if (player.has_shown_drawn_cards) AllowPlacing(player);
   }
   // In co-op, players see their partner's cards on the board. So if the server plays for the partner, it places the

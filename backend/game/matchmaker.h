@@ -37,6 +37,7 @@ class Matchmaker : public engine::Object, public ZoneHost {
       return;
     }
     ZonePlayer& player = *zone->Find(account.uaid);
+    player.is_silent = false;
     constexpr bool ends_loading = std::is_same_v<Message, NetworkVeltrane::C2S_Battle_Zone_Load_Complete>;
     const bool fits_state = player.IsPlaying() || (ends_loading && player.place == ZonePlayer::Place::Loading);
     if (is_exit || fits_state) zone->Handle(player, request);

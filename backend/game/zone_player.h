@@ -80,6 +80,8 @@ struct ZonePlayer {
   bool has_shown_drawn_cards = false;  // the client has shown the cards that were drawn for this round
   bool has_cleared_board = false;      // the client has removed the units after the fight
   double lag = 0;                      // highest delay of the client's messages while cards are placed, in seconds
+  // The client has not shown the drawn cards in time, and has sent nothing since. For example, the phone may be locked.
+  bool is_silent = false;
 
   // The battle is over for the player, who has got `winnings`. In co-op, the battle can go on without the player.
   bool is_out = false;

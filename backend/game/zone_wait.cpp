@@ -45,6 +45,10 @@ bool ZoneWait::WaitsFor(const ZonePlayer& player) const {
   if (player.IsRunByServer()) return false;
   if (awaited_ == Awaited::BattleLoaded) return player.place != ZonePlayer::Place::Away;
   if (awaited_ == Awaited::BoardCleared && player.has_cleared_board) return false;
+  // A silent player keeps the full time for placing cards, but doesn't hold up the other player in the other steps.
+  const auto is_responding = [](const ZonePlayer& other) { return other.IsPlaying() && !other.is_silent; };
+  if (player.is_silent && awaited_ != Awaited::CardsPlaced && std::ranges::any_of(players_, is_responding))
+    return false;
   return player.place == ZonePlayer::Place::Battle || IsPaused() || waits_for_absent;
 }
 

@@ -190,6 +190,27 @@ TEST_F(Battles, ABattleContinuesWhenAnAnswerTakesTooLong) {
   }
 }
 
+// A locked phone keeps its connection, but answers nothing. The opponent must not wait for it in each round.
+TEST_F(Battles, TheOpponentOfALockedPhoneWaitsOnlyOnce) {
+  Player anna(*this), bert(*this);
+  MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
+  ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Round_Result>() != nullptr; }));
+  players.erase(bert.uaid());  // from now on, his client gets and sends nothing
+  ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() == 2; }));
+  const double drawn_at = schedule.now;
+  anna.received.clear();
+  anna.arrival_times.clear();
+  ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Random_CardDeck>() != nullptr; }));
+  EXPECT_NEAR(anna.arrival_times[0] - drawn_at, 15, 0.01)
+      << "if his client is only slow, it needs this time before he can place cards";
+  EXPECT_NEAR(anna.SecondsBetween(
+                  PacketId<S2C_Battle_Zone_DrawCard_Effect_Complete>, PacketId<S2C_Battle_Zone_Create_Character>),
+      30, 0.01)
+      << "Bert can still return and place cards";
+  EXPECT_NEAR(
+      anna.SecondsBetween(PacketId<S2C_Battle_Zone_Round_Result>, PacketId<S2C_Battle_Zone_Random_CardDeck>), 0, 0.01);
+}
+
 TEST_F(Battles, AFightWithoutUnitsEndsAtOnce) {
   for (const auto type : {BattleZoneType::PVP_Matching, BattleZoneType::Coop_Matching}) {
     Player anna(*this), bert(*this);

@@ -75,6 +75,7 @@ void BattleZone::SendToAll(const Packet& message) {
 Course BattleZone::Run() {
   try {
     co_await wait_.AllReady(Awaited::BattleLoaded);
+    wait_.PauseIfDeserted();  // for example if the phone was locked during the search for an opponent
     started_at = schedule_.now;
     round_ = 1;
     std::optional<BattleTeamType> winning_team;

@@ -59,7 +59,7 @@ void ZoneWait::SetReady(ZonePlayer& player, Awaited reported, bool is_ready) {
 }
 
 void ZoneWait::Leave(ZonePlayer& player) {
-  if (std::ranges::none_of(players_, &ZonePlayer::IsPlaying)) Pause();
+  PauseIfDeserted();
   if (!WaitsFor(player)) player.is_ready = true;
   ContinueIfOver();
 }
@@ -74,6 +74,10 @@ void ZoneWait::Return(ZonePlayer& player) {
 }
 
 // ---- pauses ----
+
+void ZoneWait::PauseIfDeserted() {
+  if (std::ranges::none_of(players_, &ZonePlayer::IsPlaying)) Pause();
+}
 
 void ZoneWait::Pause() {
   const bool was_paused = IsPaused();

@@ -36,7 +36,8 @@ class ZoneWait : public engine::Object {
 
   bool IsFor(Awaited awaited) const { return awaited_ == awaited; }
   double seconds_left() const { return ends_at_ == Never ? placing_seconds_left_ : ends_at_ - schedule_.now; }
-  void Cancel();  // the battle is over, so its coroutine doesn't continue
+  void Cancel();           // the battle is over, so its coroutine doesn't continue
+  void PauseIfDeserted();  // pauses the battle if no player is there
 
   // ---- what players do: each of these functions continues the battle if it needn't wait any longer ----
   // Called when the player's client has reported a step. Does nothing if the battle doesn't wait for this step.

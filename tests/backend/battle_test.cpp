@@ -322,8 +322,8 @@ TEST_F(Battles, ComputersWithEqualTrophiesTakeTurnsAsOpponents) {
   EXPECT_EQ(next_opponent(), first);
 }
 
-// If a player loses the connection during a duel against a computer, the countdown for placing cards stops for up to a
-// minute. After that, the duel goes on without the player.
+// If a player loses the connection during a duel against a computer, or doesn't enter the duel, the countdown for
+// placing cards stops for up to a minute. After that, the duel goes on without the player.
 TEST_F(Battles, ADuelAgainstAComputerWaitsAMinuteForItsPlayer) {
   Player anna(*this);
   anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Matching), 0);
@@ -345,6 +345,15 @@ TEST_F(Battles, ADuelAgainstAComputerWaitsAMinuteForItsPlayer) {
   EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), battle_id);
   PassTime(2);
   EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), 0) << "the battle went on, and she lost it without units";
+
+  // Anna locks her phone while she waits for an opponent. The duel begins 15 seconds after the match.
+  anna.ids_to_drop = {PacketId<C2S_Battle_Zone_Enter>};
+  anna.Send<C2S_Matching_Enter>(static_cast<int>(BattleZoneType::PVP_Matching), 0);
+  matchmaker.MatchWithComputers();
+  PassTime(15 + 59);
+  EXPECT_NE(matchmaker.UnfinishedBattleId(anna.uaid()), 0);
+  PassTime(2);
+  EXPECT_EQ(matchmaker.UnfinishedBattleId(anna.uaid()), 0);
 }
 
 TEST_F(Battles, ACoopPlayerCanReturnAfterThePartnerHasGivenUp) {

@@ -10,11 +10,14 @@ namespace backend {
 
 // Before the first round, a player has EnteringTimeout seconds to enter the battle, and then LoadingTimeout to load it.
 constexpr double EnteringTimeout = 15, LoadingTimeout = 60;
+// Replaces EnteringTimeout in friendly battles: after sending the room's number to the friend, the host may still be in
+// another program.
+constexpr double FriendlyEnteringTimeout = 60;
 
 void BattleZone::Open() {
   course_ = Run();
   course_.Start();
-  schedule_.After(EnteringTimeout, {this, [this] {
+  schedule_.After(IsFriendly(type) ? FriendlyEnteringTimeout : EnteringTimeout, {this, [this] {
     for (ZonePlayer& player : players)
       if (player.place == ZonePlayer::Place::Lobby) wait_.SetReady(player, Awaited::BattleLoaded);
   }});

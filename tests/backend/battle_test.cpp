@@ -17,8 +17,11 @@ using namespace tests;
 
 static constexpr int Trophy = 21;
 
+// In a friendly battle, the first player opens the room, and the second one joins it.
 static void MatchPlayers(BattleZoneType type, Battles::Player& first, Battles::Player& second) {
-  for (Battles::Player* const player : {&first, &second}) player->Send<C2S_Matching_Enter>(static_cast<int>(type), 0);
+  first.Send<C2S_Matching_Enter>(static_cast<int>(type), 0);
+  const int room = IsFriendly(type) ? first.Last<S2C_Matching_Enter>()->NID() : 0;
+  second.Send<C2S_Matching_Enter>(static_cast<int>(type), room);
 }
 
 TEST_F(Battles, BothPlayersOfADuelSeeTheSameFightsAndGetTheirRewards) {
@@ -161,9 +164,12 @@ TEST_F(Battles, ABattleContinuesWhenAnAnswerTakesTooLong) {
     std::uint16_t missing;   // id of the message that Bert's client never sends
     std::uint16_t from, to;  // ids of messages that the server sends before and after waiting for `missing`
     double seconds;          // time between `from` and `to`
+    BattleZoneType type = BattleZoneType::PVP_Matching;
   } cases[] = {
       {PacketId<C2S_Battle_Zone_Enter>, PacketId<S2C_Battle_Zone_Create>, PacketId<S2C_Battle_Zone_Random_CardDeck>,
           15},
+      {PacketId<C2S_Battle_Zone_Enter>, PacketId<S2C_Battle_Zone_Create>, PacketId<S2C_Battle_Zone_Random_CardDeck>, 60,
+          BattleZoneType::PVP_Friendly},
       {PacketId<C2S_Battle_Zone_Load_Complete>, PacketId<S2C_Battle_Zone_Enter>,
           PacketId<S2C_Battle_Zone_Random_CardDeck>, 60},
       {PacketId<C2S_Battle_Zone_DrawCard_Effect_Complete>, PacketId<S2C_Battle_Zone_Random_CardDeck>,
@@ -177,10 +183,10 @@ TEST_F(Battles, ABattleContinuesWhenAnAnswerTakesTooLong) {
       {PacketId<C2S_Battle_Zone_Round_Result_Complete>, PacketId<S2C_Battle_Zone_Round_Result>,
           PacketId<S2C_Battle_Zone_Random_CardDeck>, 5},
   };
-  for (const auto& [missing, from, to, seconds] : cases) {
+  for (const auto& [missing, from, to, seconds, type] : cases) {
     Player anna(*this), bert(*this);
     bert.ids_to_drop = {missing};
-    MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
+    MatchPlayers(type, anna, bert);
     ASSERT_TRUE(RunUntil([&] { return anna.All<S2C_Battle_Zone_Random_CardDeck>().size() == 2; })) << missing;
     EXPECT_NEAR(anna.SecondsBetween(from, to), seconds, 0.01) << missing;
     for (Player* const player : {&anna, &bert}) {

@@ -397,6 +397,9 @@ void BattleManager::ClearBattle() {
   fBattlePlayTime = 0;
   RemoveUnitsAndTraps();
   CardDragManager::Instance()->ReleaseCard(/*keeps_cell_marks=*/false);
+  // Auto-play begins the round again, since the server no longer knows its request to skip the remaining time.
+  battleUI->ResetAutoProcess();
+  battleUI->ResetAutoProcessCurrentRound();
   battleUI->ResetCard();
   battleUI->ClearUsedUtilCard();
   battleUI->PrevRoundReward_Gold = 0;

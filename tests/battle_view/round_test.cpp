@@ -585,6 +585,15 @@ TEST_F(Round, AutoPlayRequestsToSkipTheSetUpAndKeepsAnEarlierRequestOfThePlayer)
     ASSERT_TRUE(WaitUntil([] { return Battle().CompleteAutoProcess; }, 0.02f));
     EXPECT_TRUE(screen().WantSkip()) << already_requested;
   }
+
+  // After sleep, the server no longer knows the request.
+  Network().SetUniqueMapID(1);
+  engine::Clock::real += 10;
+  RunFrames(2, 0.02f);
+  SendToClient<S2C_Battle_Zone_Load_Complete>(0);
+  SendToClient<S2C_Battle_Zone_Round_Info>(
+      {.State = BattleGameState::Wait, .StateLimitTime = 30, .RemainStateLimitTime = 20});
+  EXPECT_TRUE(WaitForRequest("Skip_Waittime"));
 }
 
 TEST_F(Round, ReconnectingRestoresTheBoardAndTheFight) {

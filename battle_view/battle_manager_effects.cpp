@@ -217,6 +217,9 @@ Routine BattleManager::AttackWithSoulCharges(bool is_my_attack, int damage, int 
         target->ShowPlatformCharacterEffect(effect.HitEffectPrefabName, effect.HitEffectDummyType);
   }};
 
+  // If this routine is stopped, for example after sleep, the avatar's skill may still hit. It must not cost life then.
+  const engine::Finally cancel_damage{{this, [is_damage_dealt] { *is_damage_dealt = true; }}};
+
   const Ref<AvatarCutScene> scene = is_my_attack ? MyAvatarCutSceneComponent : EnemyAvatarCutSceneComponent;
   if (scene && stone && stone->CurrentChargeCount > 0) {
     SetCutSceneVisible(is_my_attack, true);

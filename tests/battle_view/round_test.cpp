@@ -290,6 +290,20 @@ TEST_F(Round, SoulChargesDealTheirDamageAfterTheUnits) {
       .BattleRoundResult = results_without_charge_damage});
   EXPECT_TRUE(WaitUntil([] { return Battle().MySoulStoneObject->CurrentChargeCount == 0; }, 0.02f));
   EXPECT_FALSE(screen().MySoulPointChargeOn[0]->object().active());
+
+  // The device sleeps while the avatar attacks. The server's state already contains the damage.
+  Network().SetUniqueMapID(1);
+  SendSoulPoints(Me, 72, 72, 1);
+  const std::vector last_results{ResultOf(Me, 1000), ResultOf(Other, 620, 100, 40)};
+  SendToClient<S2C_Battle_Zone_Round_Result>(
+      {.IsBattleRound = true, .BattleResult = BattleResultType::RedWin, .BattleRoundResult = last_results});
+  ASSERT_TRUE(WaitUntil([] { return Battle().MySoulStoneObject->CurrentChargeCount == 0; }, 0.02f));
+  engine::Clock::real += 10;
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  SendToClient<S2C_Battle_Zone_Load_Complete>(0);
+  SendToClient<S2C_Battle_Zone_Round_Result>({.BattleRoundResult = std::vector{ResultOf(Other, 620)}});
+  RunFrames(100, 0.02f);
+  EXPECT_EQ(screen().PrevEnemyEnergyValue, 620);
 }
 
 TEST_F(Round, GivingUpEndsTheEffectsOfTheRound) {

@@ -397,7 +397,7 @@ void BattleManager::ClearBattle() {
   fBattlePlayTime = 0;
   RemoveUnitsAndTraps();
   CardDragManager::Instance()->ReleaseCard(/*keeps_cell_marks=*/false);
-  // Auto-play begins the round again, since the server no longer knows its request to skip the remaining time.
+  // Auto-play begins the round again, since the server may have refused its request to skip the remaining time.
   battleUI->ResetAutoProcess();
   battleUI->ResetAutoProcessCurrentRound();
   battleUI->ResetCard();

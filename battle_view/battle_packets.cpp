@@ -132,7 +132,8 @@ void OnRecvBattleSkipWaitTime(const S2C_Battle_Zone_Skip_Waittime& message) {
   const Ref<BattleUI> screen = battle ? battle->battleUI : nullptr;
   const bool is_mine = message.UAID() == Network().AccountUID;
   if (!screen) return;
-  // If the server has refused the player's request, WantSkip is false, so the skip button is switched off again.
+  // If the server has refused the player's request, WantSkip is false, so the skip button is switched off again. It is
+  // true if the server reminds the client of an earlier request, after the device has slept.
   if (message.Result() != 0) {
     if (is_mine) screen->SetSkipButtonInfo(message.WantSkip());
   } else if (!BattleManager::IsMaze() && !is_mine && !screen->WantSkip()) {

@@ -190,7 +190,10 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Time_Sync& request) {
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_DrawCard_Effect_Complete&) {
   if (state_ != BattleGameState::Wait || player.has_shown_drawn_cards) return;
   player.has_shown_drawn_cards = true;
-  if (wait_.IsFor(Awaited::CardsPlaced)) AllowPlacing(player);  // placing has begun without this player
+  if (wait_.IsFor(Awaited::CardsPlaced)) {  // placing has begun without this player
+    AllowPlacing(player);
+    SendSkipRequests(player);
+  }
   wait_.SetReady(player, Awaited::DrawnCardsShown);
 }
 
@@ -201,6 +204,15 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Skip_Waittime&
   }
   SendToAll<S2C_Battle_Zone_Skip_Waittime>(0, player.uaid, request.WantSkip());
   wait_.SetReady(player, Awaited::CardsPlaced, request.WantSkip());
+}
+
+// Tells the clients who wants to skip the rest of the time for placing cards. The client of `player` doesn't know this
+// after an absence or sleep, and an absence also ends the player's own request.
+void BattleZone::SendSkipRequests(const ZonePlayer& player) {
+  for (const ZonePlayer& sender : players)
+    SendToAll<S2C_Battle_Zone_Skip_Waittime>(0, sender.uaid, sender.IsPlaying() && sender.is_ready);
+  // Clients update their own skip button only if the result isn't 0.
+  if (player.is_ready) Send<S2C_Battle_Zone_Skip_Waittime>(player, 1, player.uaid, true);
 }
 
 // ---- the fight ----

@@ -177,6 +177,7 @@ class BattleZone : public engine::Object {
   float FightSeconds() const;
 
   void AllowPlacing(const ZonePlayer& player);
+  void SendSkipRequests(const ZonePlayer& player);
   void SendMonsters(const ZonePlayer& player);
   ZonePlayer& KillerOf(const ZoneUnit& monster);
   void SendAndRewardDeath(const ZoneUnit& fallen, const NetworkVeltrane::Packet& event);

@@ -34,6 +34,7 @@ void BattleZone::BeginLoading(ZonePlayer& player) {
 // A client that is already in the battle sends this message again if its device has slept. It then needs the same
 // messages as the client of a returning player.
 void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Load_Complete&) {
+  const bool has_slept = player.place == ZonePlayer::Place::Battle;
   player.place = ZonePlayer::Place::Battle;
   player.has_shown_drawn_cards = false;
   Send<S2C_Battle_Zone_Load_Complete>(player, 0);
@@ -42,7 +43,7 @@ void BattleZone::Handle(ZonePlayer& player, const C2S_Battle_Zone_Load_Complete&
     return;
   }
   if (round_) SendState(player);
-  wait_.Return(player);
+  wait_.Return(player, has_slept);
 }
 
 void BattleZone::Leave(ZonePlayer& player) {

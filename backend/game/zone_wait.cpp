@@ -64,12 +64,13 @@ void ZoneWait::Leave(ZonePlayer& player) {
   ContinueIfOver();
 }
 
-void ZoneWait::Return(ZonePlayer& player) {
+void ZoneWait::Return(ZonePlayer& player, bool has_slept) {
   if (IsPaused()) EndPause();
   // The client won't report the banner or the result, since the player has missed it.
   const bool has_missed_step = awaited_ == Awaited::FightBannerShown || awaited_ == Awaited::ResultShown;
   if (awaited_ == Awaited::BattleLoaded || has_missed_step) player.is_ready = true;
-  if (awaited_ == Awaited::CardsPlaced) player.is_ready = false;  // the player may want to place more cards
+  // A player who was absent may want to place more cards.
+  if (awaited_ == Awaited::CardsPlaced && !has_slept) player.is_ready = false;
   ContinueIfOver();
 }
 

@@ -286,6 +286,7 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
       return bert.Last<S2C_Battle_Zone_Battle_End>() != nullptr;
     };
     ASSERT_TRUE(RunUntil(has_reached_state));
+    if (state == BattleGameState::Wait) bert.Send<C2S_Battle_Zone_Skip_Waittime>(bert.uaid(), true);
     if (!has_only_slept) matchmaker.Leave(bert.uaid());
     bert.unanswered.clear();
     bert.received.clear();
@@ -303,6 +304,14 @@ TEST_F(Battles, PlayersCanReturnInEachState) {
     EXPECT_FALSE(info->BattleCards().empty());
     EXPECT_EQ(info->EnemyBattleCards().empty(), state == BattleGameState::Wait);  // hidden while cards are placed
     EXPECT_EQ(bert.Last<S2C_Battle_Zone_Enter_Character>() != nullptr, state == BattleGameState::Play);
+    if (state == BattleGameState::Wait) {
+      ASSERT_TRUE(RunUntil([&] { return bert.Last<S2C_Battle_Zone_Skip_Waittime>() != nullptr; }));
+      for (Player* const player : {&anna, &bert})
+        EXPECT_EQ(player->Last<S2C_Battle_Zone_Skip_Waittime>()->WantSkip(), has_only_slept)
+            << "a player who returns may want to place more cards";
+      EXPECT_EQ(bert.Last<S2C_Battle_Zone_Skip_Waittime>()->Result() != 0, has_only_slept)
+          << "with the result 0, his own skip button would stay off";
+    }
     anna.ids_to_drop.clear();
     anna.on_placing = [&] { anna.Send<C2S_Battle_Zone_Skip_Waittime>(anna.uaid(), true); };
     bert.on_placing = [&] { bert.Send<C2S_Battle_Zone_Skip_Waittime>(bert.uaid(), true); };

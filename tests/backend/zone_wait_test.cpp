@@ -23,7 +23,7 @@ struct Battle : engine::Object {
   }
   void Return(ZonePlayer& player) {
     player.place = ZonePlayer::Place::Battle;
-    wait.Return(player);
+    wait.Return(player, /*has_slept=*/false);
   }
 
   const Awaited awaited;

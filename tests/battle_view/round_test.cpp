@@ -600,7 +600,7 @@ TEST_F(Round, AutoPlayRequestsToSkipTheSetUpAndKeepsAnEarlierRequestOfThePlayer)
     EXPECT_TRUE(screen().WantSkip()) << already_requested;
   }
 
-  // After sleep, the server no longer knows the request.
+  // After sleep, the server may have refused the request.
   Network().SetUniqueMapID(1);
   engine::Clock::real += 10;
   RunFrames(2, 0.02f);

@@ -131,11 +131,16 @@ void BattleManager::StopRoundResultEffect() {
 }
 
 void BattleManager::PrepareScreenForResult() {
-  awaited_states_ = 0;
+  const bool has_ended_during_sleep = std::exchange(awaited_states_, 0) > 0;
+  m_eCurrentBattleState = BattleGameState::Result;  // from now on, the server would not answer RequestState
   // Removes queued commands that would continue the round while the result is shown.
   std::erase_if(m_ConQueueBattleStateCommandPacket,
       [](const BattleStateCommandInfo& command) { return command.m_eBattleGameState != BattleGameState::Result; });
   if (!battleUI) return;
+  if (has_ended_during_sleep) {  // the field still shows the old fight
+    UI().FadeOutPreviousScreen();
+    RemoveUnitsAndTraps();
+  }
   StopRoundResultEffect();
   battleUI->CloseRoundLimitTimeCountDown();
   battleUI->TouchBlock->SetObjectActive(false);  // touches are still blocked if no round has begun

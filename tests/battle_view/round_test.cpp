@@ -126,6 +126,12 @@ TEST_F(Round, AfterSleepTheBattleShowsTheServersState) {
   EXPECT_TRUE(Battle().GetCharacter(NewUnit));
   RunFrames(100, 0.02f);
   EXPECT_EQ(*screen().MyEnergyText->text, "750/1000");
+
+  // The battle ends during the next sleep, so the server doesn't answer the request.
+  engine::Clock::real += 100;
+  ASSERT_TRUE(WaitForRequest("Load_Complete"));
+  SendToClient<S2C_Battle_Zone_PVPBattle_Result>({.WinTeam = BattleTeamType::Blue});
+  EXPECT_FALSE(Battle().GetCharacter(NewUnit)) << "the old fight must not stay visible behind the result";
 }
 
 TEST_F(Round, AFightWhoseMessagesArriveLateShowsTheServersTime) {
@@ -438,7 +444,7 @@ TEST_F(Round, GivingUpDuringABannerEndsTheRound) {
   SendToClient<S2C_Battle_Zone_PVPBattle_Result>({.WinTeam = BattleTeamType::Blue});
   ASSERT_TRUE(WaitUntil([] { return !screen().IsPlayNormalRound(); }, 0.02f));
   RunFrames(5, 0.02f);
-  EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Wait) << "the fight must not begin behind the result";
+  EXPECT_EQ(Battle().m_eCurrentBattleState, BattleGameState::Result) << "the fight must not begin behind the result";
 }
 
 TEST_F(Round, AnEventForAMissingUnitDelaysLaterEventsByOneFixedStep) {

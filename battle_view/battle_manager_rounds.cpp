@@ -402,13 +402,17 @@ void BattleManager::ClearBattle() {
   battleUI->ResetAutoProcessCurrentRound();
   battleUI->ResetCard();
   battleUI->ClearUsedUtilCard();
+  battleUI->ShowTimer(false);
+  battleUI->BattleTimeText->SetObjectActive(false);
+  battleUI->CloseCardInfoTooltip();
   battleUI->PrevRoundReward_Gold = 0;
   for (const auto& user : m_BattleUserInfo) {
     user->SoulPoint = user->ServerSoulPoint = user->ChargedSoulPoint = user->RoundReward_Gold = 0;
     ShowSoulPoint(*user, false);
     ShowSoulCharges(*user);
   }
-  if (IsMaze()) battleUI->BossHPGauge->InitializeGauge(BossMonsterHP = BossMonsterMaxHP);
+  const bool has_living_boss = IsMaze() && battleUI->BossHPGauge->EnableProcess;
+  if (has_living_boss) battleUI->BossHPGauge->InitializeGauge(BossMonsterHP = BossMonsterMaxHP);
   PlayCameraZoom(CameraZoomType::BattleWait);
 }
 

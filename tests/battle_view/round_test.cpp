@@ -103,6 +103,7 @@ TEST_F(Round, AfterSleepTheBattleShowsTheServersState) {
   };
   lose_round(900, 100);
   RunFrames(115, 0.02f);  // the enemy has hit the soul stone, and the life bar is falling
+  screen().ShowCardInfoTooltip(Fighter, 1, 1, {}, /*is_enemy=*/false, 0, nullptr);
   engine::Clock::real += 100;
   ASSERT_TRUE(WaitForRequest("Load_Complete")) << "the client must ask for the state of the battle";
 
@@ -123,6 +124,7 @@ TEST_F(Round, AfterSleepTheBattleShowsTheServersState) {
   EXPECT_EQ(*screen().RoundText->text, "2");
   EXPECT_EQ(*screen().BattleTimeText->text, "48");
   EXPECT_FALSE(Battle().GetCharacter(OldUnit));
+  EXPECT_FALSE(screen().IsShowCardInfoTooltip());
   EXPECT_TRUE(Battle().GetCharacter(NewUnit));
   RunFrames(100, 0.02f);
   EXPECT_EQ(*screen().MyEnergyText->text, "750/1000");

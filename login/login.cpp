@@ -237,7 +237,18 @@ void Login::LoadContent() {
 void Login::InitializeLoginUI() {
   if (ConnectButton) ConnectButton->interactable = true;
   EnableTouchStartEvent(true);
+  content_loaded_at_ = engine::Clock::real;
   Sounds().PrepareSounds();
+}
+
+// If the start screen was open for long, for example on a locked phone, there may be new content by now. The prices in
+// the old content could differ from those of the server. So the game restarts, which updates the content.
+void Login::OnClickStart() {
+  constexpr double MaxContentAge = 1800;  // seconds
+  if (engine::Clock::real - content_loaded_at_ > MaxContentAge)
+    VeltraneApp::Instance().RebootApp();
+  else
+    RefreshSocialLoginUI();
 }
 
 void Login::OnClickClose(Action<>) {

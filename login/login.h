@@ -49,7 +49,7 @@ class Login : public PageUI {
   void OnUpdate_Display_ClientVersion(const std::string& patch_name);
 
   // ---- signing in ----
-  void OnClickStart() { RefreshSocialLoginUI(); }
+  void OnClickStart();
   void RefreshSocialLoginUI();
   void OnGooglePlayLogin(bool run_social_platform_sign_in) {
     SignIn(eSocialPlatform::GooglePlay, run_social_platform_sign_in);
@@ -102,5 +102,6 @@ class Login : public PageUI {
   void ProcessLoginStep();
 
   Ref<RunningRoutine> LoginProcessCoroutine;
-  bool was_refused_ = false;  // whether the game server refused the last sign-in
+  double content_loaded_at_ = 0;  // the value of Clock::real when the start prompt appeared
+  bool was_refused_ = false;      // whether the game server refused the last sign-in
 };

@@ -39,6 +39,10 @@ TEST_F(StartJourney, TheContentIsDownloadedOnlyAtTheFirstStart) {
   program.Start();
   ASSERT_TRUE(GetToStartPrompt());
   EXPECT_EQ(patch_server.TakeRequests().size(), 3u) << "the version file, the header and the manifest";
+
+  engine::Clock::real += 86'400;  // the phone is locked until the next day
+  ASSERT_TRUE(player.Tap("TouchStartEventButton") && GetToStartPrompt());
+  EXPECT_EQ(patch_server.TakeRequests().size(), 3u) << "there may be new content";
 }
 
 TEST_F(StartJourney, ALongFrameAtAnyMomentDoesNotStopTheStart) {

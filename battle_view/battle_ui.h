@@ -307,4 +307,5 @@ class BattleUI : public PageUI {
 
   Ref<AutoBattlePlayAgent> agent_;  // exists while auto-play is on
   Ref<RunningRoutine> gold_animation_, my_life_animation_, enemy_life_animation_;
+  int enemy_soul_points_ = 0;  // the latest number that RefreshEnemySoulPoint has received
 };

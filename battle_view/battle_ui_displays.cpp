@@ -190,7 +190,10 @@ void BattleUI::RefreshMySoulPoint(int soul_point, bool is_gift) {
 }
 
 void BattleUI::RefreshEnemySoulPoint(int soul_point, bool is_gift) {
-  const Action<> show{this, [this, full_cell_count = FullCellCount(soul_point)] {
+  enemy_soul_points_ = soul_point;
+  // Shows the latest number, since it can change again while the number of a gift is shrinking.
+  const Action<> show{this, [this] {
+    const int full_cell_count = FullCellCount(enemy_soul_points_);
     SetText(EnemySoulPointInfoText, FractionText(full_cell_count, GaugeCellCount));
     RefreshEnemySoulPointIcon(full_cell_count);
   }};

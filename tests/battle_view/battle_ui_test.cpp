@@ -78,8 +78,11 @@ TEST_F(BattleUITest, GaugesShowSoulPointsLifeAndTime) {
     EXPECT_EQ(*screen().MySoulPointInfoText->text, test_case.text);
   }
 
+  screen().RefreshEnemySoulPoint(2 * points_per_cell, /*is_gift=*/true);
+  screen().RefreshEnemySoulPoint(points_per_cell, false);  // the partner spends the gift at once
   RunFrames(12);
   EXPECT_EQ(*screen().MyEnergyText->text, "1000/1000");
+  EXPECT_EQ(*screen().EnemySoulPointInfoText->text, "1/5") << "the number before the purchase must not return";
   const int vibration_count = engine::Device::vibration_count;
   screen().UpdateMyEnergy(300, 1000);  // the player loses 300 life points; the maximum is 1000
   screen().UpdateMyEnergy(200, 1000);

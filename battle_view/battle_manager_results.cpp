@@ -20,6 +20,7 @@
 #include "protocol/battle_zone_generated.h"
 #include "tables/mode_tables.h"
 #include "ui/common_popup.h"
+#include "ui/tooltip_manager.h"
 #include "ui/ui_manager.h"
 
 using namespace NetworkVeltrane;
@@ -264,6 +265,8 @@ void BattleManager::CloseMenusAndEffects() {
   battleUI->CloseCardInfoTooltip();  // closing the tooltip may open the round's record, which is closed next
   battleUI->CloseBattleRoundRecordUI();
   battleUI->StopBurningTimeEffect();
+  TooltipManager& tooltips = TooltipManager::Instance();
+  if (tooltips.IsShown()) tooltips.CheckTooltip = true;  // closes the explanation of the soul stones
 }
 
 // ---- reports ----

@@ -19,6 +19,7 @@
 #include "tables/text_tables.h"
 #include "tests/battle_view/battle_fixture.h"
 #include "ui/common_popup.h"
+#include "ui/tooltip_manager.h"
 
 using namespace NetworkVeltrane;
 using namespace tests;
@@ -418,8 +419,11 @@ TEST_F(Round, ALostRoundShowsTheReasonAndTheDamageOfEachUnit) {
   EXPECT_FALSE(screen().IsCurrentBattleRoundRecordUI()) << "nothing may cover the result";
   screen().OnClickRecordUIToggle();  // The player can open the record again until the result appears.
   record.MyRecordItemList[0]->OnClickCardIcon();
+  screen().object().GetInChildren<SoulStoneInfoIcon>()->OnClick();
   ASSERT_TRUE(WaitUntil([] { return bool(Battle().resultPopup); }, 0.02f));
-  EXPECT_FALSE(screen().IsCurrentBattleRoundRecordUI()) << "nothing may cover the result";
+  RunFrames(1);
+  EXPECT_FALSE(screen().IsCurrentBattleRoundRecordUI() || TooltipManager::Instance().IsShown())
+      << "nothing may cover the result";
 }
 
 TEST_F(Round, StateChangesWaitForTheRoundBannerAndThenHappenOnePerFrame) {

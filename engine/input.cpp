@@ -127,13 +127,14 @@ class Pointer {
     const bool clicked = pressed && pressed->Shown() && NearestWith<PointerTarget>(touched) == pressed.get();
     const Ref<SceneObject> dropped_on = dragging_ ? NearestWith<DropTarget>(touched) : nullptr;
     Notify(pressed, &PointerTarget::OnRelease, event, IncludeHidden);
-    if (clicked) {
+    const bool has_closed = pressed && !pressed->Shown();  // as menus do when the player presses beside them
+    if (clicked || has_closed) {
       last_clicked_ = pressed;
       click_position_ = new_position;
       click_time_ = Clock::real;
       click_frame_ = Clock::frame;
-      Notify(pressed, &PointerTarget::OnClick, event);
     }
+    if (clicked) Notify(pressed, &PointerTarget::OnClick, event);
     Notify(dropped_on, &DropTarget::OnDrop, event);
     if (std::exchange(dragging_, false)) Notify(drag_target_, &DragTarget::OnEndDrag, event, IncludeHidden);
     drag_target_ = nullptr;

@@ -77,8 +77,9 @@ class Input {
   // has 1080 pixels, and is scaled for others.
   static constexpr float DragThreshold = 10;
   static constexpr float LongPress = 0.5f;  // real seconds
-  // After a click, no other object at the same place can be pressed for this many real seconds. So the second press of
-  // a double press doesn't hit an object that the first press has uncovered.
+  // After a click, or a press that has hidden what it touched, no other object at the same place can be pressed for
+  // this many real seconds. So the second press of a double press doesn't hit an object that the first press has
+  // uncovered.
   static constexpr float DoublePress = 0.3f;
 
   // These functions report input, which takes effect in the next frame. The class Window and the tests call them.

@@ -326,9 +326,9 @@ TEST_F(LobbyTest, ATouchBesideTheMenuClosesIt) {
   const LobbyMenu& menu = *lobby().menu;
   for (int i = 0; i < 2; ++i) Tap(menu.MenuBtn->object());  // a double press must not close the menu again
   EXPECT_TRUE(menu.MenuPopup->active() && !menu.MenuBtn->object().active());
-  Tap(Part("Top/Gold"));
+  for (int i = 0; i < 2; ++i) Tap(Part("Top/Gold"));
   EXPECT_FALSE(menu.MenuPopup->active());
-  EXPECT_FALSE(Popups().IsAnyOpen()) << "the touch must only close the menu, but not press the button below";
+  EXPECT_FALSE(Popups().IsAnyOpen()) << "a double press must only close the menu, but not press the button below";
   Tap(menu.MenuBtn->object());
   Tap(Part("MenuList/Ranking"));
   EXPECT_TRUE(menu.MenuPopup->active());  // the menu stays open until the server sends the ranking

@@ -69,7 +69,8 @@ Shared<ProfileDataInfo> ReadProfile(const S2C_User_Profile_Load& answer) {
   info.Class = answer.NClass();
   info.Trophy = info.TotalTrophyCount = answer.NTrophy();
   info.preferCardID = answer.NPreferCardID();
-  info.dateTime = Network().ServerClock() - SystemDef::ConvertFromUnixTimestamp(answer.TAccountCreateTime());
+  if (answer.TAccountCreateTime() != 0)  // the profile of a deleted account is empty
+    info.dateTime = Network().ServerClock() - SystemDef::ConvertFromUnixTimestamp(answer.TAccountCreateTime());
   if (const auto season = answer.StCurrent()) {
     info.CurSeasonWin = season->NBattleWinCount();
     info.CurSeasonPlay = season->NBattleCount();

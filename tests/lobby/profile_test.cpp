@@ -106,7 +106,7 @@ TEST_F(ProfileTest, ThePlayersOwnProfileShowsNameAndTrophiesOfTheLocalAccount) {
 }
 
 // The server answers with an empty profile if the account has been deleted.
-TEST_F(ProfileTest, AnEmptyProfileClearsThePicturesOfThePreviousProfile) {
+TEST_F(ProfileTest, AnEmptyProfileShowsDefaultPicturesAndOneDay) {
   const auto shown_pictures = [](const ProfileDataInfo& info) {
     UI().ShowUserProfilePopup(std::make_shared<ProfileDataInfo>(info));
     const ProfilePopup& popup = *UI().UserProfilePopup;
@@ -119,7 +119,9 @@ TEST_F(ProfileTest, AnEmptyProfileClearsThePicturesOfThePreviousProfile) {
   };
   const List<std::string> pictures = shown_pictures({});
   shown_pictures({.preferCardID = User().CardDataDic.rbegin()->first, .Level = 9, .Class = 9});
-  EXPECT_EQ(shown_pictures({}), pictures);
+  EXPECT_EQ(shown_pictures({}), pictures) << "the pictures of the previous profile must disappear";
+  Receive<S2C_User_Profile_Load>({});
+  EXPECT_EQ(*UI().UserProfilePopup->PlayDate->text, "1") << "not the number of days since 1970";
 }
 
 TEST_F(ProfileTest, EachProfileOpensScrolledToTheTop) {

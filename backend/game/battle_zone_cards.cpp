@@ -173,10 +173,12 @@ bool BattleZone::UseUtility(ZonePlayer& player, Place from, int cell) {
   float value = TBL::UTILGRADEDATA_TABLE::FindById(TBL::GradeKey(card.id, card.grade))->ApplyValue;
   if (const auto level = TBL::UTILLEVELDATA_TABLE::FindById(TBL::LevelKey(card.id, card.level)))
     value += level->ApplyValue;
-  if (TBL::UTILCOMMONDATA_TABLE::FindById(card.id)->UtilType == E_UTILTYPE::DrawCardUP)
-    player.extra_card_percent += static_cast<int>(value);
-  else
-    SetSoulPointsAndCharges(player, player.soul_points + static_cast<int>(value), player.charges);
+  switch (TBL::UTILCOMMONDATA_TABLE::FindById(card.id)->UtilType) {
+    case E_UTILTYPE::DrawCardUP: player.extra_card_percent += static_cast<int>(value); break;
+    case E_UTILTYPE::AddSoulPoint:
+      SetSoulPointsAndCharges(player, player.soul_points + static_cast<int>(value), player.charges);
+      break;
+  }
   return true;
 }
 

@@ -83,14 +83,8 @@ static std::string TitleOf(const BattleRecordInfoData& data) {
 // Returns the age in days and hours. Below one day, returns hours and minutes; below one minute, seconds.
 std::string BattleRecordItem::TimeSTR(TimeSpan age) {
   if (age.TotalSeconds() < 60) return engine::Format(Text("Time_Sec"), std::max(age.Seconds(), 0));
-  std::string text;
-  const auto add = [&text](const char* key, int count) {
-    if (count >= 1) text += (text.empty() ? "" : " ") + engine::Format(Text(key), count);
-  };
-  add("Time_Day", age.Days());
-  add("Time_Hour", age.Hours());
-  if (age.Days() == 0) add("Time_Min", age.Minutes());
-  return text;
+  if (age.Days() > 0) return TBL::TimeText({{"Time_Day", age.Days()}, {"Time_Hour", age.Hours()}});
+  return TBL::TimeText({{"Time_Hour", age.Hours()}, {"Time_Min", age.Minutes()}});
 }
 
 // ---- a row ----

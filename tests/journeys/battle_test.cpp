@@ -143,6 +143,39 @@ TEST_F(BattleJourney, APlayerMovedToAnotherServerReturnsToTheBattle) {
   EXPECT_FALSE(player->program.Shows("SystemPopup"));
 }
 
+// The device sleeps once in each battle, a little later each time: in the first battle, when its scene has just opened,
+// and in the last ones, when cards can already be placed.
+TEST_F(BattleJourney, SleepAtAnyMomentDoesNotStopTheStartOfABattle) {
+  const tests::ReproducibleRun reproducible_run(game_server.control_port());
+  constexpr double Step = 0.2;  // seconds
+  constexpr int FirstStage = 101;
+  constexpr BattleZoneType Types[] = {BattleZoneType::PVP_Matching, BattleZoneType::Coop_Matching, BattleZoneType::PVE};
+  for (const auto ticket : {UserItemType::CoopTicket, UserItemType::PVETicket})
+    game_server.Order(fmt::format("give {} 100", static_cast<int>(ticket)));
+  int begun_battles = 0;  // the number of battles in a row in which cards could be placed before the sleep
+  for (int battle = 0; begun_battles < 3; ++battle) {
+    const BattleZoneType type = Types[battle % 3];
+    if (type == BattleZoneType::PVE) {
+      NetworkVeltrane::CreateBattleZone(type, FirstStage);
+    } else {
+      NetworkVeltrane::SendBattleMatchingEnter(type, /*room_number=*/0);
+      ASSERT_TRUE(player->WaitForAnswers());
+      game_server.Order("match");
+    }
+    ASSERT_TRUE(WaitUntil([] { return BattleManager::Current() && !SceneChangeManager::Instance().loading; }));
+    const double sleep_begin = engine::Clock::real + Step * battle;
+    ASSERT_TRUE(WaitUntil([&] { return engine::Clock::real >= sleep_begin; }));
+    begun_battles = tests::CanPlaceCards() ? begun_battles + 1 : 0;
+    engine::Clock::real += 1;    // the device sleeps
+    tests::RunFrames(30, 0.1f);  // drawn cards that are still flying reach the hand
+    ASSERT_TRUE(WaitForCardPlacement()) << EnumNameBattleZoneType(type) << ", " << Step * battle << " s";
+    PlaceUnit();
+    ASSERT_TRUE(player->Tap("GiveupButton") && player->Tap("CommonPopup/btn_2_ok") &&
+                player->Tap("BattleResultPopup/Button/CloseBtn"));
+    ASSERT_TRUE(WaitUntil([] { return !BattleManager::Current() && !SceneChangeManager::Instance().loading; }));
+  }
+}
+
 TEST_F(BattleJourney, GivingUpInTheMazeLeadsBackToItsPage) {
   NetworkVeltrane::CreateBattleZone(BattleZoneType::PVE, User().MazeThemeID + 1);
   ASSERT_TRUE(WaitForCardPlacement());

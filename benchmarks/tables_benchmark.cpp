@@ -42,10 +42,10 @@ static void LoadTables(benchmark::State& state) {
   KeepFreedMemory();
   const List<std::string> names = TableNames();
   for (auto _ : state) {
-    for (const std::string& name : names) AnyTable::Named(name).load(VeltraneApp::LoadTable(name));
     state.PauseTiming();
-    for (const std::string& name : names) AnyTable::Named(name).clear();
+    for (const std::string& name : names) AnyTable::Named(name).clear();  // another benchmark may have loaded them
     state.ResumeTiming();
+    for (const std::string& name : names) AnyTable::Named(name).load(VeltraneApp::LoadTable(name));
   }
 }
 BENCHMARK(LoadTables)->Unit(benchmark::kMillisecond);

@@ -5,6 +5,7 @@
 #include "battle/battle_character.h"
 #include "battle_view/battle_manager.h"
 #include "battle_view/battle_ui.h"
+#include "battle_view/step_gauge.h"
 #include "engine/graphics.h"
 #include "tests/journeys/player.h"
 #include "tests/journeys/touchable_widgets.h"
@@ -35,6 +36,9 @@ Snapshot ReadBattleScreen(Player& player) {
   };
   EXPECT_TRUE(player.WaitForAnswers());
   RunFrames(50);
+  // The boss's gauge needs several seconds to show the loss of many bars.
+  if (const auto gauge = Battle().battleUI->BossHPGauge; gauge && gauge->GaugeUpdateSequence)
+    gauge->GaugeUpdateSequence->Complete();
   Snapshot snapshot{{"camera", {std::to_string(static_cast<int>(Battle().GetCurrentCameraZoomType()))}}};
   const auto add = [&](const Graphic& graphic, const std::string& description) {
     const std::string path = PathOf(graphic.object());

@@ -9,7 +9,7 @@ void engine::Describe(engine::Operation& self, engine::Description& description)
   description.Field("", self.text_);
 }
 COMPONENT(engine::Control, Component) { FIELDS(interactable) }
-COMPONENT(engine::Button, engine::Control) { FIELDS(calls) }
+COMPONENT(engine::Button, engine::Control) { FIELDS(calls, spends) }
 COMPONENT(engine::PointerTrigger, Component) { FIELDS(press, release, click, longPress) }
 COMPONENT(engine::DragTrigger, Component) { FIELDS(beginDrag, drag, endDrag) }
 COMPONENT(engine::HoverTrigger, Component) { FIELDS(enter, exit) }

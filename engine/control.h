@@ -43,6 +43,9 @@ class Button : public Control {
  public:
   Operation calls;  // the function that a click calls
   Event<> Clicked;  // raised by a click, after the function in `calls` has run
+  // Whether a click spends money or anything else that the player must not lose by mistake. Such a button ignores a
+  // press if another object was clicked at the same place just before (Input::TimeToNotice).
+  bool spends = false;
 
   void Click();  // does what a click does, even if the button is covered or not interactable
   // Removes everything that a click would call.

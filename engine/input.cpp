@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/control.h"
 #include "engine/device.h"
 #include "engine/draw.h"
 #include "engine/phases.h"
@@ -160,8 +161,10 @@ class Pointer {
   bool IsStrayDoublePress(const SceneObject* target) const {
     constexpr float MaxDistance = 60;
     const Vector2 distance = position - click_position_;
+    const Ref button = target ? target->Get<Button>() : nullptr;
+    const float min_pause = button && button->spends ? Input::TimeToNotice : Input::DoublePress;
     const bool click_result_was_drawn = Clock::frame - click_frame_ >= 2;
-    const bool soon = Clock::real - click_time_ < Input::DoublePress || !click_result_was_drawn;
+    const bool soon = Clock::real - click_time_ < min_pause || !click_result_was_drawn;
     return soon && std::hypot(distance.x, distance.y) < ScaledToScreen(MaxDistance) && last_clicked_.get() != target;
   }
 
@@ -201,7 +204,7 @@ class Pointer {
   Ref<SceneObject> pressed_object_, drag_target_;
   Ref<SceneObject> last_clicked_;
   Vector2 click_position_;
-  double click_time_ = -Input::DoublePress;
+  double click_time_ = -Input::TimeToNotice;
   int click_frame_ = -2;
   std::vector<Ref<SceneObject>> hovered_;  // the object at the pressed pointer, then all its ancestors
 };

@@ -81,6 +81,9 @@ class Input {
   // this many real seconds. So the second press of a double press doesn't hit an object that the first press has
   // uncovered.
   static constexpr float DoublePress = 0.3f;
+  // Replaces DoublePress for buttons that spend something (Button::spends). The player may press several times at the
+  // same place before noticing that such a button has appeared there.
+  static constexpr float TimeToNotice = 0.9f;
 
   // These functions report input, which takes effect in the next frame. The class Window and the tests call them.
   static void Press(Vector2 position);

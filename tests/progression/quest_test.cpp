@@ -166,6 +166,26 @@ TEST_F(QuestTest, PaidActionsAreNotRequestedAgainBeforeTheAnswer) {
   EXPECT_EQ(request_counts(), std::tuple(1u, 1u, 1u));
 }
 
+// The first press opens a popup, whose button for buying a quest appears right under the finger.
+TEST_F(QuestTest, SeveralQuickPressesOnAnEmptySlotBuyNoQuest) {
+  tests::FakeServer server;
+  Connect(server);
+  for (const Ref<QuestSlot>& slot : page().QuestSlotList)
+    slot->SetQuestSlotData(Network().ServerClock().AddSeconds(60));
+  page().QuestSlotList[0]->OnClick();
+  Run(1);
+  const Vector2 position = engine::Input::ScreenCenter(UI().questPopup.As<QuestPopup>()->OKBtnGoods->object());
+  UI().questPopup->OnClick_Close();
+  Run(1);
+  for (int press = 0; press < 4; ++press) {
+    engine::Input::Press(position);
+    engine::Input::Release(position);
+    Run(0.2f);
+  }
+  EXPECT_TRUE(UI().questPopup->shown());
+  EXPECT_TRUE(ReceivedRequests<C2S_User_Quest_AddQuest>(server).empty());
+}
+
 TEST_F(QuestTest, TheShownCardPackOpensAndTheNextOneIsOffered) {
   User().m_iQuestPoint = 140;
   Receive<S2C_User_Quest_GetCardPack>(

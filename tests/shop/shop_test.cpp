@@ -93,23 +93,25 @@ struct ShopTest : tests::Screens {
   static bool IsOpen(Ref<UIPopupBase> popup) { return popup && popup->object().active() && !popup->IsClosing(); }
 };
 
-// The first press opens a popup. If the popup's purchase button appears right under the finger, the second press must
-// not buy the offer. So the test scrolls the shop, and presses the offer at many different places of the screen.
-TEST_F(ShopTest, ADoublePressOnAnOfferDoesNotBuyIt) {
+// The first press opens a popup. If the popup's purchase button appears right under the finger, the further presses
+// must not buy the offer. So the test scrolls the shop, and presses the offers at many different places of the screen.
+TEST_F(ShopTest, SeveralQuickPressesOnAnOfferDoNotBuyIt) {
   User().m_iJewel = 100'000;
   OpenShop({{}, {Bonus(1)}, {102, 101, 201, 301, 401}});
-  const SceneObject& offer = Slot(ShopProductGrop::Cardpack, 0).object();
-  for (float scrolled = 0; scrolled < 1; scrolled += 0.02f) {
-    page().scrollRect->SetVerticalPosition(scrolled);
-    Run(0.5f);
-    const Vector2 position = engine::Input::ScreenCenter(offer);
-    for (int press = 0; press < 2; ++press) {
-      engine::Input::Press(position);
-      engine::Input::Release(position);
-      Run(0.1f);
+  for (const SceneObject* offer :
+      {&Slot(ShopProductGrop::Cardpack, 0).object(), &Slot(ShopProductGrop::Emoticon, 0).object()}) {
+    for (float scrolled = 0; scrolled < 1; scrolled += 0.02f) {
+      page().scrollRect->SetVerticalPosition(scrolled);
+      Run(0.5f);
+      const Vector2 position = engine::Input::ScreenCenter(*offer);
+      for (int press = 0; press < 4; ++press) {
+        engine::Input::Press(position);
+        engine::Input::Release(position);
+        Run(0.2f);
+      }
+      ASSERT_FALSE(shop().SelectSlot) << "at " << position.y;
+      while (Popups().CloseLastPopup()) Run(0.5f);
     }
-    ASSERT_FALSE(shop().SelectSlot) << "at " << position.y;
-    while (Popups().CloseLastPopup()) Run(0.5f);
   }
 }
 

@@ -50,7 +50,7 @@ void BattleZone::Leave(ZonePlayer& player) {
   player.place = ZonePlayer::Place::Away;
   if (player.is_out) return;
   CreditWonRounds(player);
-  wait_.Leave(player);
+  wait_.Leave();
 }
 
 void BattleZone::GiveUp(ZonePlayer& player) {
@@ -62,7 +62,7 @@ void BattleZone::GiveUp(ZonePlayer& player) {
   // If cards are being placed, the server places the player's cards now. Otherwise, it does so in the next
   // StartPlacing.
   if (wait_.IsFor(Awaited::CardsPlaced)) ComputerPlayer(*this, player).MakeMoves();
-  wait_.Leave(player);
+  wait_.Leave();
 }
 
 void BattleZone::SendLaterMessages(ZonePlayer& player) {

@@ -28,6 +28,8 @@ bool ZoneWait::IsOver() const {
 }
 
 void ZoneWait::ContinueIfOver() {
+  for (ZonePlayer& player : players_)
+    if (!WaitsFor(player)) player.is_ready = true;  // for example because the player has left the battle just now
   if (!coroutine_ || !IsOver()) return;
   awaited_ = Awaited::Time;
   std::exchange(coroutine_, nullptr).resume();
@@ -58,9 +60,8 @@ void ZoneWait::SetReady(ZonePlayer& player, Awaited reported, bool is_ready) {
   ContinueIfOver();
 }
 
-void ZoneWait::Leave(ZonePlayer& player) {
+void ZoneWait::Leave() {
   PauseIfDeserted();
-  if (!WaitsFor(player)) player.is_ready = true;
   ContinueIfOver();
 }
 
@@ -95,8 +96,6 @@ void ZoneWait::ExtendPause() {
 
 void ZoneWait::EndPause() {
   pause_ends_at_ = Never;
-  for (ZonePlayer& player : players_)
-    if (!WaitsFor(player)) player.is_ready = true;                               // the player is still absent
   if (awaited_ == Awaited::CardsPlaced) Begin(awaited_, placing_seconds_left_);  // continues the countdown
 }
 

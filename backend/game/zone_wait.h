@@ -42,7 +42,7 @@ class ZoneWait : public engine::Object {
   // ---- what players do: each of these functions continues the battle if it needn't wait any longer ----
   // Called when the player's client has reported a step. Does nothing if the battle doesn't wait for this step.
   void SetReady(ZonePlayer& player, Awaited reported, bool is_ready = true);
-  void Leave(ZonePlayer& player);  // the player has left the battle, or has given up
+  void Leave();  // a player has left the battle, or has given up
   // The client has loaded the battle, for the first time or after an absence, or the device has only slept.
   void Return(ZonePlayer& player, bool has_slept);
   void ExtendPause();  // if the battle is paused, the players get the full time again

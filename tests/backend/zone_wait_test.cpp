@@ -19,7 +19,7 @@ struct Battle : engine::Object {
   }
   void Leave(ZonePlayer& player) {
     player.place = ZonePlayer::Place::Away;
-    wait.Leave(player);
+    wait.Leave();
   }
   void Return(ZonePlayer& player) {
     player.place = ZonePlayer::Place::Battle;
@@ -69,4 +69,11 @@ TEST(ZoneWait, OnlyTheCountdownForPlacingCardsStandsStillWhileNobodyIsThere) {
     battle.schedule.AdvanceTo(80);
     EXPECT_TRUE(battle.is_over);
   }
+}
+
+TEST(ZoneWait, TheFirstPlayerWhoWakesDoesNotWaitForTheOther) {
+  Battle battle(Awaited::ResultShown);
+  battle.players[1].is_silent = true;  // both phones were locked, and the first player's has just been unlocked
+  battle.wait.Return(battle.players[0], /*has_slept=*/true);
+  EXPECT_TRUE(battle.is_over);
 }

@@ -218,9 +218,13 @@ void BattleZone::SendSkipRequests(const ZonePlayer& player) {
 // ---- the fight ----
 
 void BattleZone::StartFight() {
-  if (!IsCoop(type))
-    for (ZonePlayer& player : players)
-      if (player.IsRunByServer()) ComputerPlayer(*this, player).MakeMoves();
+  for (ZonePlayer& player : players) {
+    // In co-op, a lost round ends the battle, and a player alone usually loses the first round. So in this round, the
+    // server also plays for a partner who has placed no units, for example because the phone is locked.
+    const bool is_missing_partner = IsCoop(type) && round_ == 1 && board_.CountUnits(player) == 0;
+    const bool is_computer_opponent = !IsCoop(type) && player.IsRunByServer();
+    if (is_missing_partner || is_computer_opponent) ComputerPlayer(*this, player).MakeMoves();
+  }
   state_ = BattleGameState::Play;
   board_.accepts_moves = false;
   List<ZoneUnit> units;

@@ -28,8 +28,8 @@ int BestRow(int card_class, bool is_coop) {
 
 }  // namespace
 
-// Makes all moves of `player_` before a fight. In co-op, `player_` can also be a person who has given up. In all other
-// battles, `player_` is a computer opponent, which leaves out some moves if its level is low.
+// Makes all moves of `player_` before a fight. In co-op, `player_` can also be a person who has given up, or has placed
+// no units. In all other battles, `player_` is a computer opponent, which leaves out some moves if its level is low.
 void ComputerPlayer::MakeMoves() {
   constexpr int MinLevelToCombineAll = 4, MinLevelToArrange = 13;
   const bool depends_on_level = player_.computer_id && !IsCoop(zone_.type);

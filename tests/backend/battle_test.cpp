@@ -218,18 +218,12 @@ TEST_F(Battles, TheOpponentOfALockedPhoneWaitsOnlyOnce) {
 }
 
 TEST_F(Battles, AFightWithoutUnitsEndsAtOnce) {
-  for (const auto type : {BattleZoneType::PVP_Matching, BattleZoneType::Coop_Matching}) {
-    Player anna(*this), bert(*this);
-    anna.on_placing = bert.on_placing = [] {};
-    MatchPlayers(type, anna, bert);
-    ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Battle_End>() != nullptr; }));
-    // The players have 30 seconds for placing cards. Then clients show the empty board for 1 second.
-    EXPECT_LE(anna.SecondsBetween(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Battle_End>), 31.1);
-    for (Player* const player : {&anna, &bert}) {
-      matchmaker.Leave(player->uaid());
-      players.erase(player->uaid());
-    }
-  }
+  Player anna(*this), bert(*this);
+  anna.on_placing = bert.on_placing = [] {};
+  MatchPlayers(BattleZoneType::PVP_Matching, anna, bert);
+  ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Battle_End>() != nullptr; }));
+  // The players have 30 seconds for placing cards. Then clients show the empty board for 1 second.
+  EXPECT_LE(anna.SecondsBetween(PacketId<S2C_Battle_Zone_Change_State>, PacketId<S2C_Battle_Zone_Battle_End>), 31.1);
 }
 
 // On a slow connection, cards that are placed at the last moment reach the server after its countdown has ended. The
@@ -387,6 +381,25 @@ TEST_F(Battles, ACoopPlayerCanReturnAfterThePartnerHasGivenUp) {
   EXPECT_EQ(round->State(), BattleGameState::Wait);
   EXPECT_FALSE(round->EnemyBattleCards().empty())
       << "in co-op, this list contains the partner's cards, which a computer now places for Bert";
+}
+
+TEST_F(Battles, NobodyBeginsACoopBattleAlone) {
+  // Bert's phone is locked during the search for a partner, while he draws the first cards, or afterwards.
+  for (const auto first_missing_packet : {PacketId<C2S_Battle_Zone_Enter>,
+           PacketId<C2S_Battle_Zone_DrawCard_Effect_Complete>, PacketId<C2S_Battle_Zone_Card_Swap>}) {
+    Player anna(*this), bert(*this);
+    bert.on_placing = [] {};
+    bert.ids_to_drop = {first_missing_packet};
+    MatchPlayers(BattleZoneType::Coop_Matching, anna, bert);
+    ASSERT_TRUE(RunUntil([&] { return anna.Last<S2C_Battle_Zone_Battle_Start>() != nullptr; }));
+    const auto units = anna.Last<S2C_Battle_Zone_Create_Character>()->CreateCharacterInfos();
+    EXPECT_TRUE(std::ranges::any_of(units, [&](const auto* unit) { return unit->UAID() == bert.uaid(); }))
+        << first_missing_packet;
+    for (Player* const player : {&anna, &bert}) {
+      matchmaker.Leave(player->uaid());
+      players.erase(player->uaid());
+    }
+  }
 }
 
 TEST_F(Battles, OnlyAWinOrACompletedRoundGivesSeasonPassPoints) {

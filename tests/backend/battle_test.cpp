@@ -494,6 +494,8 @@ TEST_F(Battles, CoopEndsWithTheFirstLostRoundAndCountsTheWonRounds) {
   EXPECT_EQ(result->NMaxCoopRound(), LostRound - 1);
   EXPECT_EQ(anna.All<S2C_Battle_Zone_RewardBattleRound>().size(), LostRound - 1u);
   EXPECT_EQ(anna.Last<S2C_Battle_Zone_Round_Result>()->BattleRoundResult()[0]->BattleDamage(), 1000);
+  EXPECT_LE(anna.SecondsBetween(PacketId<S2C_Battle_Zone_Card_Delete>, PacketId<S2C_Battle_Zone_Battle_End>), 1.1)
+      << "a fight without units ends at once";
   EXPECT_FALSE(anna.All<S2C_Battle_Zone_Card_Changed>().empty());
   EXPECT_EQ(anna.account->feats.exchangeable_coop_rounds, LostRound - 1);
 
